@@ -1,0 +1,27 @@
+import { defineConfig } from '@playwright/test'
+import { findChromium } from './tools/chromium.mjs'
+
+// another port lets two runs go on side by side
+const port = Number(process.env.TEST_PORT ?? 5199)
+const build = `node_modules/.tested/${port}`
+
+export default defineConfig({
+  testDir: 'tests',
+  fullyParallel: true,
+  forbidOnly: Boolean(process.env.CI),
+  reporter: process.env.CI ? 'dot' : 'list',
+  use: {
+    baseURL: `http://localhost:${port}`,
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    launchOptions: { executablePath: findChromium() },
+    screenshot: 'only-on-failure',
+  },
+  webServer: {
+    command: `vite build --logLevel warn --outDir ${build} && vite preview --outDir ${build} --bypass-lock`,
+    env: { PORT: String(port) },
+    port,
+  },
+})

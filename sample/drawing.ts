@@ -1,0 +1,56 @@
+// Covers drawn from a title: a sprig on tinted paper. Any title gets its own, no picture files needed.
+
+const tints = [
+  ['#e9dcc9', '#8a6a45'],
+  ['#dfe5dc', '#4e7361'],
+  ['#f0ddd3', '#a1543f'],
+  ['#e3dfe9', '#6b5f84'],
+  ['#e8e2d2', '#7d7340'],
+  ['#d9e3e6', '#4b6c78'],
+] as const
+
+/** Numbers between 0 and 1 that are the same for the same text. */
+function randomFrom(text: string) {
+  let hash = 2166136261
+  for (const char of text)
+    hash = Math.imul(hash ^ char.codePointAt(0)!, 16777619)
+  return () => {
+    hash ^= hash << 13
+    hash ^= hash >>> 17
+    hash ^= hash << 5
+    return (hash >>> 0) / 2 ** 32
+  }
+}
+
+const leafShapes = [
+  (size: number) => `M0 0C${size * 0.35} ${-size * 0.3} ${size * 0.3} ${-size * 0.8} 0 ${-size}C${-size * 0.3} ${-size * 0.8} ${-size * 0.35} ${-size * 0.3} 0 0Z`,
+  (size: number) => `M0 0C${size * 0.18} ${-size * 0.4} ${size * 0.12} ${-size * 0.9} 0 ${-size * 1.15}C${-size * 0.12} ${-size * 0.9} ${-size * 0.18} ${-size * 0.4} 0 0Z`,
+  (size: number) => `M0 0C${size * 0.5} ${-size * 0.2} ${size * 0.45} ${-size * 0.75} 0 ${-size * 0.82}C${-size * 0.45} ${-size * 0.75} ${-size * 0.5} ${-size * 0.2} 0 0Z`,
+]
+
+export function draw(title: string, width: number, height: number, label = false): string {
+  const random = randomFrom(title)
+  // the first numbers of similar titles are alike
+  for (let i = 0; i < 5; i++)
+    random()
+  const [paper, ink] = tints[Math.floor(random() * tints.length)]!
+  // beside a label the sprig keeps to the right edge and the moon stays away
+  const x = width * (label ? 0.84 : 0.62 + random() * 0.2)
+  const y = height * 1.02
+  const lean = label ? 0.12 : (random() - 0.6) * 0.5
+  const length = height * (label ? 0.78 : 0.82 + random() * 0.12)
+  const leaf = leafShapes[Math.floor(random() * leafShapes.length)]!
+  const on = (part: number) => [x + lean * length * part * part, y - length * part] as const
+
+  const pairs = 5 + Math.floor(random() * 3)
+  let leaves = ''
+  for (let pair = 1; pair <= pairs; pair++) {
+    const part = 0.22 + 0.74 * pair / pairs
+    const [leafX, leafY] = on(part)
+    const size = height * (0.3 - 0.15 * part) * (0.9 + random() * 0.2)
+    for (const side of [-1, 1])
+      leaves += `<path transform="translate(${leafX} ${leafY}) rotate(${side * (52 - 22 * part) + lean * 30})" d="${leaf(size)}" fill="${ink}" fill-opacity="${0.34 + 0.3 * part}"/>`
+  }
+  const moon = label ? '' : `<circle cx="${width * (0.24 + random() * 0.12)}" cy="${height * 0.3}" r="${height * 0.15}" fill="#fff" fill-opacity=".5"/>`
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" preserveAspectRatio="xMidYMid slice"><rect width="${width}" height="${height}" fill="${paper}"/>${moon}<path d="M${x} ${y}Q${on(0.5)} ${on(1)}" stroke="${ink}" stroke-width="${height * 0.012}" stroke-opacity=".75" fill="none"/>${leaves}</svg>`
+}

@@ -1,0 +1,28 @@
+import type { Endpoints } from './server.ts'
+import { time3 } from '../src/common/time.ts'
+
+let lastId = 0
+
+/** Opens a record that a later one refers back to. */
+const open = () => ({ id: ++lastId })
+
+export default {
+  '/api/data/appStartPath': () => null,
+  '/api/data/userLoginRecord': open,
+  '/api/data/moduleRecord': open,
+  '/api/data/popularityRecord': open,
+  '/api/data/courseFreeViewRecord': open,
+  '/api/data/courseMaterialRecord': ({ id, type, playTime }) => ({
+    id: id ?? ++lastId,
+    palyPauseId: type === 1 ? ++lastId : null,
+    playStartTime: time3(),
+    playTime: playTime ?? 0,
+  }),
+  '/api/data/contentCollectionRecord': () => null,
+  '/api/data/contentShareRecord': () => null,
+  '/api/data/userLikeRecord': () => null,
+  '/api/data/userOrderRecord': () => null,
+  '/api/data/userOrderPayRecord': () => null,
+  '/api/data/userCommentFavourRecord': () => null,
+  '/api/data/cateRecord': () => null,
+} satisfies Endpoints

@@ -1,0 +1,32 @@
+import { AES, Base64, ECB, Pkcs7, Utf8 } from 'crypto-es'
+import { config } from '@/config'
+
+// The links of the web site fix this form: AES under a key of 12 bytes, block by block.
+const key = Utf8.parse(config.identifierKey)
+const options = { mode: ECB, padding: Pkcs7 }
+
+/** The form in which an identifier stands in a link. */
+export function aes_encrypt(identifier: string | number): string {
+  const { ciphertext } = AES.encrypt(String(identifier), key, options)
+  return encodeURIComponent(Base64.stringify(ciphertext!))
+}
+
+/** The identifier that a link carries; a plain one comes back as it is. */
+export function aes_decrypt(value: string | undefined): string | undefined {
+  if (!value?.trim() || Number.isFinite(Number(value)))
+    return value
+  // some senders turn "+" into a blank, others leave the escapes of the link form in place
+  const text = value.replaceAll(' ', '+').replace(/%(2B|2F|3D)/gi, decodeURIComponent)
+  try {
+    const plain = AES.decrypt({ ciphertext: Base64.parse(text) }, key, options).toString(Utf8)
+    return plain === ' ' || plain === '\0' ? value : plain
+  }
+  catch {
+    return value
+  }
+}
+
+/** The identifier in a page's query, enciphered or plain. */
+export function readIdentifier(value: string | undefined): string {
+  return aes_decrypt(value)?.trim() || value || ''
+}

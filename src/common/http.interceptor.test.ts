@@ -1,0 +1,130 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { config } from '@/config'
+import { shownToast } from '@/platform/dialogs'
+import { getCurrentPages, navigateTo, redirectTo } from '@/platform/pages'
+import { setStorage } from '@/platform/storage'
+import { decipher, encipher } from './codec'
+import { server } from './server'
+import { connectSession } from './session'
+
+vi.mock('@/platform/pages')
+
+const fetched = vi.fn<typeof fetch>()
+const session = { token: '', vuex_appkey: 'key', vuex_imei: '', userBaseInfo: '' as const, askSignIn() {}, $uStore: vi.fn() }
+
+function reply(body: unknown, status = 200) {
+  fetched.mockResolvedValueOnce(new Response(typeof body === 'string' ? body : JSON.stringify(body), { status }))
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  fetched.mockReset()
+  vi.stubGlobal('fetch', fetched)
+  vi.mocked(getCurrentPages).mockReturnValue([{ path: 'pages/my/my', record: {} }] as any)
+  setStorage('isPrivacy', true)
+  shownToast.value = ''
+  session.token = 'signed-in'
+  connectSession(session)
+})
+
+it('sends nothing before consent, except for the web site\'s pages', async () => {
+  setStorage('isPrivacy', false)
+  await expect(server.bannerList()).rejects.toThrow('no consent')
+  expect(fetched).not.toHaveBeenCalled()
+
+  vi.mocked(getCurrentPages).mockReturnValue([{ path: 'pages/login/wxLogin', record: { isWeb: true } }] as any)
+  reply({ code: 200, data: 1 })
+  await expect(server.bannerList()).resolves.toBe(1)
+})
+
+it.each([
+  ['zudArea', { a: 1 }, 'POST', `${config.userUrl}/api/zud/area`, { deviceType: 1 }],
+  ['createHomeworkApp', { a: 1, deviceType: 0 }, 'POST', `${config.courseUrl}/api/lectures/createHomework`, { a: 1, deviceType: 1 }],
+  ['getPayCourseOrder', {}, 'POST', `${config.mallUrl}/api/product/getCourseOrder`, { deviceType: 1 }],
+  ['playProgressr', {}, 'POST', `${config.dataUrl}/api/data/playProgress`, { deviceType: 1 }],
+  ['searchListByFieldPage', { keyword: '桂枝' }, 'GET', `${config.searchUrl}/search/searchListByFieldPageV2?keyword=%E6%A1%82%E6%9E%9D&deviceType=1`, undefined],
+] as const)('calls %s', async (name, params, method, url, body) => {
+  reply({ code: 200, data: null })
+  await server[name](params)
+  const [sentTo, sent] = fetched.mock.calls[0]!
+  expect([sentTo, sent!.method, sent!.body && JSON.parse(sent!.body as string)]).toEqual([url, method, body])
+})
+
+it('enciphers the knowledge base\'s requests and reads enciphered replies', async () => {
+  reply(await encipher(JSON.stringify({ code: 200, msg: '', data: '桂枝汤' }), config.knowledgeKey))
+  await expect(server.getPrescriptionList({ pageNo: 1 })).resolves.toBe('桂枝汤')
+  const body = fetched.mock.calls[0]![1]!.body as string
+  expect(JSON.parse(await decipher(body, config.knowledgeKey))).toEqual({ pageNo: 1, deviceType: 1 })
+})
+
+it.each([
+  [{ code: 200, data: 0 }, 500, 0],
+  [{ code: 200, data: null }, 200, null],
+])('takes %j for success, whatever its status', async (body, status, data) => {
+  reply(body, status)
+  await expect(server.bannerList()).resolves.toBe(data)
+})
+
+it.each([
+  ['a plain no', { code: 200, data: false }, ''],
+  ['a message', { code: 509, msg: '稍后再来' }, '稍后再来'],
+  ['a code for the page', { code: 1022, msg: '余额不足' }, ''],
+  ['a code without a message', { code: 9, msg: '' }, '系统错误'],
+  ['an error page', '<html>502</html>', '服务器开小差了请稍后再试'],
+  ['an empty body', '', '服务器开小差了请稍后再试'],
+])('fails the call on %s', async (_, body, told) => {
+  reply(body)
+  await expect(server.bannerList()).rejects.toMatchObject({ data: body, statusCode: 200 })
+  expect(shownToast.value).toBe(told)
+})
+
+it('keeps unknown codes from guests', async () => {
+  session.token = ''
+  reply({ code: 9, msg: '出错了' })
+  await expect(server.bannerList()).rejects.toThrow()
+  expect(shownToast.value).toBe('')
+})
+
+it('ends the session once, and not while the learner is signing in', async () => {
+  reply({ code: 527, msg: '登录已过期' })
+  await expect(server.bannerList()).rejects.toThrow()
+  expect(shownToast.value).toBe('登录已过期')
+  expect(session.$uStore.mock.calls).toEqual([['vuex_userInfo', ''], ['token', '']])
+  expect(navigateTo).toHaveBeenCalledWith('/pages/login/login')
+
+  vi.mocked(getCurrentPages).mockReturnValue([{ path: 'pages/login/login', record: {} }] as any)
+  reply({ code: 0, msg: '登录已过期' })
+  await expect(server.bannerList()).rejects.toThrow()
+  expect(navigateTo).toHaveBeenCalledTimes(1)
+})
+
+it.each([
+  [{ code: 551, msg: '请先购买', data: { courseId: 7 } }, ['/pages/my/account-balance/curriculum', { courseId: 7 }]],
+  [{ code: 620, msg: '请先购买', data: null }, undefined],
+  [{ code: 1041, msg: '请升级 100%' }, ['/pages/my/integral/error', { msg: '请升级 100%' }]],
+])('answers %j with a page', async (body, page) => {
+  reply(body)
+  await expect(server.bannerList()).rejects.toThrow()
+  expect(vi.mocked(redirectTo).mock.calls[0]).toEqual(page)
+})
+
+it('drops a void app key', async () => {
+  reply({ code: 526, msg: '' })
+  await expect(server.bannerList()).rejects.toThrow()
+  expect(session.$uStore).toHaveBeenCalledWith('vuex_appkey', '')
+})
+
+it('tells a slow server from one that is away', async () => {
+  vi.useFakeTimers()
+  fetched.mockImplementationOnce((_, sent) => new Promise((_, reject) =>
+    sent!.signal!.addEventListener('abort', () => reject(sent!.signal!.reason))))
+  const slow = expect(server.bannerList()).rejects.toThrow()
+  await vi.advanceTimersByTimeAsync(30_000)
+  await slow
+  expect(shownToast.value).toBe('网络连接较慢建议检查网络设置')
+  vi.useRealTimers()
+
+  fetched.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await expect(server.bannerList()).rejects.toThrow()
+  expect(shownToast.value).toBe('服务器开小差了请稍后再试')
+})

@@ -1,0 +1,154 @@
+import type { QueryValue } from '@/platform/pages'
+import { getDeviceId, isIos } from '@/platform/device'
+import { navigateTo } from '@/platform/pages'
+import { trackEvent } from '@/platform/statistics'
+import { aes_encrypt } from './cipher'
+import { server } from './server'
+import { session } from './session'
+
+/** A banner or an advertisement. */
+export interface PromotionItem {
+  id: number
+  img: string
+  title?: string
+  skipTo: string
+  /** JSON texts `{ pageType, pageId }`, one for each system. */
+  iosInfo?: string
+  androidInfo?: string
+  /** A web address, or a JSON text `{ url, params }` naming a page. */
+  htmlUrl?: string
+  endTime?: string
+}
+
+/** A linked picture of a promotion page, a learning path or a training camp. */
+export interface LinkAd {
+  id?: number
+  linkType: number
+  businessType?: number
+  businessId?: string | number
+  pageType?: number
+  courseId?: string | number
+  courseName?: string
+  url?: string
+  params?: string
+}
+
+interface Slot {
+  /** Sent when a tap is counted. */
+  viewType?: number
+  countsGuests?: false
+  tracksEvent?: false
+  /** The page codes this slot knows; it sends all others to the promotion page. */
+  codes?: readonly number[]
+}
+
+const popup: Slot = { viewType: 12 }
+
+/** Every place that shows promotions, and in what they differ. */
+const slots = {
+  openScreen: { viewType: 12, tracksEvent: false },
+  homeBanner: { viewType: 11 },
+  homePopup: popup,
+  courseBanner: { viewType: 21 },
+  coursePopup: popup,
+  bookBanner: { viewType: 16, countsGuests: false, tracksEvent: false },
+  bookPopup: popup,
+  secretMustSee: { viewType: 17, countsGuests: false },
+  secretBanner: { viewType: 18, countsGuests: false },
+  secretPopup: popup,
+  secretListPopup: { viewType: 12, codes: [1, 2, 4, 5] },
+  searchBanner: { viewType: 20 },
+  articleAd: { viewType: 22, tracksEvent: false },
+  learningPath: { codes: [1, 2, 4, 5, 6] },
+  trainingCamp: { codes: [1, 2, 4, 5] },
+  promotionPage: {},
+} satisfies Record<string, Slot>
+
+export type PromotionSlot = keyof typeof slots
+
+export interface PromotionTarget {
+  url: string
+  query?: Record<string, QueryValue>
+  /** Guests are asked to sign in instead. */
+  needsSignIn: boolean
+}
+
+function findPage(slot: Slot, code: number, id: string | number, isLinkAd = false): PromotionTarget {
+  const hidden = aes_encrypt(id)
+  switch (slot.codes && !slot.codes.includes(code) ? 0 : code) {
+    case 1: return { url: '/pages/my/account-balance/curriculum', query: { courseId: id, isFooterShow: true }, needsSignIn: false }
+    case 2: return { url: '/pages/shop/shop-detail', query: { productId: isLinkAd ? hidden : id }, needsSignIn: true }
+    case 4: return { url: '/pages/book/detail', query: { bookId: id }, needsSignIn: true }
+    case 5: return { url: '/pages/training-camp/propaganda', query: { trainingCampId: hidden }, needsSignIn: true }
+    case 6: return { url: '/pages/learning/detail', query: { id: hidden }, needsSignIn: true }
+    case 7: return { url: '/pages/private-school/propaganda', query: { trainingCampId: hidden }, needsSignIn: false }
+    default: return { url: '/pages/activity/activity', query: { id: hidden }, needsSignIn: false }
+  }
+}
+
+function findWebPage(url?: string): PromotionTarget | undefined {
+  return url && /^https?:\/\//i.test(url) ? { url: '/pages/webView/webView', query: { src: url }, needsSignIn: false } : undefined
+}
+
+function findNamedPage(text?: string): PromotionTarget | undefined {
+  const { url, params } = readRecord(text)
+  return typeof url === 'string' ? { url, query: params ?? {}, needsSignIn: true } : undefined
+}
+
+function readRecord(text?: string): Record<string, any> {
+  try {
+    return JSON.parse(text || '{}') ?? {}
+  }
+  catch {
+    return {}
+  }
+}
+
+/** Where a banner or an advertisement leads, if anywhere. */
+export function findPromotionTarget(item: PromotionItem, slot: PromotionSlot): PromotionTarget | undefined {
+  if (item.skipTo === 'inapp') {
+    const { pageType, pageId } = readRecord(isIos ? item.iosInfo : item.androidInfo)
+    return pageType === undefined ? undefined : findPage(slots[slot], Number(pageType), pageId ?? '')
+  }
+  return item.skipTo === 'html' ? findWebPage(item.htmlUrl) : findNamedPage(item.htmlUrl)
+}
+
+export function findLinkTarget(ad: LinkAd, slot: PromotionSlot): PromotionTarget | undefined {
+  if (ad.linkType === 1)
+    return findPage(slots[slot], Number(ad.businessType ?? ad.pageType), ad.businessId ?? ad.courseId ?? '', true)
+  return ad.linkType === 2 ? findWebPage(ad.url) : findNamedPage(ad.params)
+}
+
+function openTarget(target?: PromotionTarget) {
+  if (target?.needsSignIn && !session.token)
+    session.askSignIn()
+  else if (target)
+    navigateTo(target.url, target.query)
+}
+
+/** Counts a tap on a banner or an advertisement; nobody waits for it. */
+export async function countPromotion(item: PromotionItem, slot: PromotionSlot) {
+  const { viewType, countsGuests, tracksEvent }: Slot = slots[slot]
+  if (tracksEvent !== false)
+    trackEvent('course_swiper_click', '1')
+  if (countsGuests === false && !session.token)
+    return
+  await server.bannerModalViewAdd({
+    userId: session.userBaseInfo && session.userBaseInfo.userId,
+    appKey: session.vuex_appkey,
+    id: item.id,
+    viewType,
+    deviceId: isIos ? await getDeviceId().catch(() => '') : session.vuex_imei,
+  })
+}
+
+/** Follows a tap on a banner or an advertisement. */
+export function openPromotion(item: PromotionItem, slot: PromotionSlot) {
+  countPromotion(item, slot).catch(() => {})
+  openTarget(findPromotionTarget(item, slot))
+}
+
+/** Follows a tap on a linked picture. Buying a package (`linkType` 4) is the promotion page's own affair. */
+export function openLinkAd(ad: LinkAd, slot: PromotionSlot) {
+  openTarget(findLinkTarget(ad, slot))
+}

@@ -1,0 +1,31 @@
+/** The envelope of every server reply. */
+export interface ApiReply<T = unknown> {
+  code: number
+  msg: string
+  data: T
+}
+
+/** The data of every paged list. */
+export interface PageReply<T> {
+  records: T[]
+  total: number
+  pages: number
+  current: number
+}
+
+/** What the servers answer. A code that is not named here is answered with its message. */
+export const ReplyCode = {
+  success: 200,
+  sessionEnded: [0, 100, 527],
+  message: [509, 511, 512, 1001],
+  appKeyVoid: 526,
+  courseNotBought: [551, 620],
+  appTooOld: 1041,
+  /** The page that called deals with these itself. */
+  forPage: [618, 625, 626, 627, 628, 629, 630, 645, 652, 1022, 9996],
+  logged: [609, 631],
+} as const
+
+export function isCode(codes: readonly number[], code: number) {
+  return codes.includes(code)
+}

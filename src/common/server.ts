@@ -1,0 +1,106 @@
+import { config } from '@/config'
+import { call } from './http.interceptor'
+
+// Every server operation by its name, in one line for each path prefix. A path is the prefix followed by the
+// name; where the server's last segment differs, it stands behind a colon.
+const entries = {
+  course: {
+    '/api/article/': 'getArticleCateList getArticleDetail getArticleList getArticleRelated getFreeVideoList getGoodArticlePage:getGoodArticlePageNew getTopThreeArticleList',
+    '/api/audio/': 'dealCollect dealFavour getAlbumAudioList getAudioCateList getAudioUnionDetail getAudioUnionList getRecommendList getSoloAudioDetail getSoloAudioList',
+    '/api/book/': 'bookCount bookMaterialView doctorRecommend editorRecommend getBookContentList getBookDesc getBookReadRankList getEBookBannerList joinBookShelf myBookReadFinishList myBookShelfList myBookViewList readRecord removeBookShelf selectBookContentDirectoryList selectBookDirectoryList selectBookList selectBookListByCate totalReadInfo userBookInfo',
+    '/api/browseRecord/': 'getBrowseRecordPage',
+    '/api/comment/': 'addComment dealCommentFavour deleteComment getAllowComment getCommentsList getMyCommentReply getMyCourseCommentList getSecretCommentsList getUserCommentList',
+    '/api/course/': 'getCourseContents4Download getVuRiviCourseLit getUserCourseInfo4Download',
+    '/api/course/pay/': 'applyPaySwitch cancelOrder createOrder createOrderV2 getCoursePayCouponList getPayTypeList:getPayTypeListV3 getPreOrderInfo packageCoursePrePay',
+    '/api/course/v3/': 'courseListByType getCourseByType getSendPrivateSchoolList getYearCard:getYearCardUrl giveCourseRecord receiveCourseRecord',
+    '/api/courseRecommendLocation/': 'addViewCount getRecommend',
+    '/api/doctorExperience/': 'addDoctorCaseViewCount dealDoctorExperienceShare getDoctorExperienceAcademic getDoctorExperienceAcademicPage getDoctorExperienceDetail getDoctorExperienceDiseaseList getDoctorExperienceDiseaseListForHead getDoctorHome getDoctorMedicineCaseDetaiList getSearchDoctorExperienceAcademicPage getSearchDoctorExperienceDetail',
+    '/api/doctorSearch/': 'doctorSearchViewCount getDoctorSearchHead getDoctorSearchHeadByPointType selectDoctorSearchFilterList selectPointListByType selectPointListByType4Point',
+    '/api/homePage/': 'courseCode courseCodeRecord getBgImg goodCourseFreeV2 growthMap homeKongListV2 homeKongViewRecord themeCenterList',
+    '/api/learningCenter/': 'getLearningCenter',
+    '/api/lectures/': 'activityPromoteClick activityPromoteShare albumContentViewAdd articleBottomAd bannerList bannerList4Selection bannerModalViewAdd checkCoursePay4App checkWriteHomework courseAudiosDownload courseCollect courseCollectV2 courseInfoPayBefore courseLearning courseLearningInfoList courseLearningPathAd courseLearningPathHead courseLearningPathMiddle courseListV3 courseMaterialCateList courseNewest courseRecommend courseTagList courseVideosDownload createHomeworkApp:createHomework freeMaterialInfo freeMaterials getActivityPromote getAd getAllAudioByCourseId getCourseArticleInfo getUserCourseInfo getVideoPlayAuth getVideoPlaySTS getYearCardVipPrice homeworkList lecturesGetDownloadSelectedList:getDownloadSelectedList likeCourse likeHomework myHomeworkList removeHomework shareRecord shareRecordArticle shareRecordH5 yearCardCourseInfoPayBefore yearCardCourseList yearCardCourseTagList',
+    '/api/live/': 'queryUserSig:userSig',
+    '/api/live/session/': 'queryLiveDetail:detail queryOnlineCount:onlineCount',
+    '/api/live/session/watch/': 'recordHeartbeat:heartbeat',
+    '/api/lottery/': 'doLottery getLastWiningRecord getLotteryHomePage myWinningRecord',
+    '/api/medicalSchool/': 'createMedicalSchoolOrder:createOrder freeOrder:signUp preMedicalSchoolOrder:preOrder queryMedicalSchoolActivity:getMedicalSchoolList queryMedicalSchoolApplyInfo:getMedicalSchoolApplyInfo queryMedicalSchoolDetail:getMedicalSchoolDetail queryMedicalSchoolHome:home queryMyEnrollList:myEnrollList',
+    '/api/medicineAcupoints/': 'getAcupointsList getAcupointsQueryList',
+    '/api/medicineChinesePatent/': 'getMedicineChinesePatentDetail',
+    '/api/medicineChineseTraditional/': 'getMCTList getMCTQueryList getMedicineChineseTraditionalDetail',
+    '/api/medicineDictionary/': 'getMedicineDictionaryDetail medicineDictionaryDealCollect:dealCollect medicineDictionaryDealUseful:dealUseful',
+    '/api/medicineDisease/': 'getMedicineDiseaseDetail medicineDiseaseDealCollect:dealCollect medicineDiseaseDealUseful:dealUseful',
+    '/api/medicineHome/': 'getMedicineHome medicineHomeAddViewCount:addViewCount',
+    '/api/medicinePrescription/': 'getMedicinePrescriptionDetail getPQueryList getPrescriptionList',
+    '/api/open/': 'getAdvertisementV2',
+    '/api/privateSchool/': 'checkReferralCode getMyCertificate getMyCertificateShare getMyCertificateShareKey getPSDayRankList getPSHomeworkAlbumPage getPSIntegralRule prePayPrivateSchool psHomeworkList psHomeworkOpen psHomeworkShare psHomeworkSubmit taskEnd4CoursePS',
+    '/api/question/': 'getQuestionList',
+    '/api/resourceSummary/': 'dealIsEarnest dealResourceSummaryUser getResourceSummaryChannel getResourceSummaryDetail getResourceSummaryLabelPage getResourceSummaryList',
+    '/api/search/': 'addRecommendWordRecord addRecord getBookHotSearhList getHotSearhList getHotSearhListNew getRecommendWordList getSearchAd getSearhList saveRecommendWordViewRecord',
+    '/api/secret/': 'dealSecretOrder dealUseful getDoctorExperienceRegion getHomeSecretRegion getPreOrNextSecret getSecretAd getSecretCateList getSecretDetail getSecretHome:getSecretHomeV1 getSecretPage getSecretSpecialBackground getSecretSpecialList getSecretTwoCateList getTeacherSecretPage secretAddViewCount:addViewCount secretDealCollect:dealCollect secretDealShare:dealShare secretUserQuestion selectSecretUserQuestionList',
+    '/api/souSou/': 'getSouSouDetail getSouSouList souSouDealCollect:dealCollect souSouDealFavour:dealFavour',
+    '/api/special/': 'getSpecialArticleAndAudioList getSpecialArticleList getSpecialAudioList getSpecialCateList getSpecialDetail getSpecialForHome getSpecialList getSpecialRecommend',
+    '/api/study/': 'getStudyProgress',
+    '/api/teacher/': 'getTeacherArticlePage getTeacherDetail getTeacherPage queryTeacherDetailList:getTeacherDetailList',
+    '/api/trainingCamp/': 'getDayTaskFinishList getDayTrainingCampTaskList:getDayTaskList getLeaderboard getLeaderboardWeek getMyRankInfo getMyRankInfoWeek getPersonalRecord getPersonalRecordWeek getTCDayRankList getTCHeadInfo getTCHeadInfoList getTCHomeworkInfo getTCHomeworkInfo4Share getTCInfo getTCLink getTCList:getTCWeekList getTCPropaganda getTCWeekRankList getWeekHomeworkAlbumPage getWeekTaskList getWjxAnswerUrl4TC likeTCLabel taskEnd4Course tcSignUp tcSignUpWeek tcSignUpWeekPre trainingCampShare weekHomeworkList weekHomeworkOpen weekHomeworkShare weekHomeworkShareInfo weekHomeworkSubmit',
+    '/api/userClassLearningProcess/': 'dealClassUserRegistration',
+    '/api/userCollect/': 'getCourseAlbumBelowCollectList getCourseCollectTwoList getUserCollectList getUserCollectListForApp getUserMedicineCollectPage',
+    '/api/userCourse/': 'getCourseOrder getGiveFriendDetail getGiveFriendListV2 giftCourseOrderV2',
+    '/api/userDownload/': 'dealDeleteBydeviceId dealUserDownload getCourseMaterialList getDownloadingList getThreeUserDownloadList getTwoUserDownloadList getUserDownload getUserDownloadList removeDownload updateUserDownload',
+    '/api/userErrorCorrection/': 'userErrorCorrectionDealAdd:dealAdd',
+  },
+  user: {
+    '/api/aualification/': 'addQualification delQualification getQualificationInfo',
+    '/api/basicsType/': 'getBasicsTypeList getSelectDictList',
+    '/api/coinTaskNew/': 'getAllTask getDayTaskList getSpecialTask',
+    '/api/kefu/': 'addKefu getKefuList',
+    '/api/login/': 'appleLogin appleLoginDisplay appleLoginPre appleLoginVersion cancelLogout getLogoutStatus getUserInfoByWxH5 getUserRightsInfo loginAppLogin:appLogin loginCode:code logout logoutApplication logoutPreInfo preWxLogin wxLogin',
+    '/api/msgInStation/': 'countUnReadMsgByUserId selectMsgInStationFloat selectMsgInStationInfoList selectMsgInStationListByUserId updateMsgInStationClickStatus updateMsgInStationReadStatus',
+    '/api/open/': 'homeworkEvaluation4TC homeworkEvaluation4TCWeek',
+    '/api/personCenter/': 'getAboutInfo getMyUsertoken:getMyUser getUserCoinDetailPage getUserInfoDetail getUserYearCardRole getVirtualCurrencyList updateUser:updateUserV1',
+    '/api/userCoin/': 'dealCompensation getUserCoinNew',
+    '/api/userCoupon/': 'getUserCouponList receiveCoupon userCouponGift:gift',
+    '/api/zud/': 'checkUpdate getAppKey getVuRiviPrice:getVuRiviPriceV2 zudAgreement:agreement zudArea:area',
+  },
+  data: {
+    '/api/data/': 'appCrashRecord appDownloadPath appStartPath appVisitEndTime appVisitTime articleViewRecord audioInfoViewRecord bookReadProgress bookReadTime cateRecord contentCollectionRecord contentShareRecord contentViewRecord courseFreeViewRecord courseHomeworkRecord courseMaterialRecord downloadRecord moduleRecord payAfterRecord playProgressr:playProgress popularityRecord secretPlayProgress userCommentFavourRecord userCommentRecord userLikeRecord userLoginRecord userOrderPayRecord userOrderRecord',
+  },
+  mall: {
+    '/api/product/': 'dealCancelOrder dealProductOrderNew getPayCourseOrder:getCourseOrder getProductInfoNew getProductPurchase getProductPurchaseNew selectNewProductPage selectProductPage',
+    '/api/userAddress/': 'AddUserAddress deleteUserAddress selectUserAddressList updateUserAddress',
+  },
+  search: {
+    '/book/': 'searchBookListByFieldPage searchBookPage searchReadPage',
+    '/course/': 'searchCourseContentListByCourseIdPage searchCourseContentListByFieldPage searchCourseListByField searchCourseListByFieldPage',
+    '/medicineSearch/': 'searchMedicineListByFieldPage',
+    '/search/': 'searchContent searchListByFieldPage:searchListByFieldPageV2 searchListPage searchMoreListPageNew',
+    '/secretSearch/': 'searchSecretListByFieldPage',
+  },
+} as const
+
+/** These send no parameters, whatever they are given. */
+const bare = new Set(['getArticleCateList', 'getAudioCateList', 'getSpecialCateList', 'goodCourseFreeV2', 'appleLoginDisplay', 'appleLoginVersion', 'zudAgreement', 'zudArea'])
+
+type Words<Text> = Text extends `${infer Word} ${infer Rest}` ? Word | Words<Rest> : Text
+type NameOf<Word> = Word extends `${infer Name}:${string}` ? Name : Word
+type Values<Group> = Group extends unknown ? Group[keyof Group] : never
+export type ServerEntry = NameOf<Words<Values<Values<typeof entries>>>> & string
+
+/** Calls one server operation and gives its data; rejects when the pipeline does not accept the reply. */
+type ServerCall = <Data = any>(params?: object) => Promise<Data>
+
+function createCatalogue() {
+  const calls: Record<string, ServerCall> = {}
+  for (const [role, groups] of Object.entries(entries)) {
+    const base = config[`${role as keyof typeof entries}Url`]
+    const method = role === 'search' ? 'GET' : 'POST'
+    for (const [prefix, words] of Object.entries(groups as Record<string, string>)) {
+      for (const word of words.split(' ')) {
+        const [name, segment = name] = word.split(':') as [string, string?]
+        calls[name] = (params = {}) => call(method, base + prefix + segment, bare.has(name) ? {} : params) as Promise<any>
+      }
+    }
+  }
+  return calls as Record<ServerEntry, ServerCall>
+}
+
+export const server = createCatalogue()

@@ -1,0 +1,27 @@
+import { Capacitor } from '@capacitor/core'
+import { Device } from '@capacitor/device'
+
+export type Os = 'ios' | 'android'
+
+function findOs(): Os {
+  if (Capacitor.isNativePlatform())
+    return Capacitor.getPlatform() as Os
+  // `?os=ios` lets a browser stand for the other phone until its tab is closed
+  const chosen = new URLSearchParams(globalThis.location?.search).get('os')
+  if (chosen === 'ios' || chosen === 'android')
+    sessionStorage.setItem('os', chosen)
+  const kept = globalThis.sessionStorage?.getItem('os')
+  if (kept)
+    return kept as Os
+  return /iPhone|iPad/.test(globalThis.navigator?.userAgent) ? 'ios' : 'android'
+}
+
+export const os = findOs()
+export const isIos = os === 'ios'
+export const isPhoneApp = Capacitor.isNativePlatform()
+
+/** Names this installation. Ask for it only after the learner has agreed to the privacy policy. */
+export async function getDeviceId(): Promise<string> {
+  const { identifier } = await Device.getId()
+  return identifier
+}

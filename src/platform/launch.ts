@@ -1,0 +1,63 @@
+import { App } from '@capacitor/app'
+import { version } from '../../package.json'
+import { isPhoneApp } from './device'
+
+let argument = ''
+
+// "redade://pages/my/my", "redade:///pages/my/my" and a bare path all name the same page
+function toArgument(url: string) {
+  const text = url.replace(/^[a-z][\w+.-]*:\/\//i, '')
+  return text.includes('/') ? `/${text.replace(/^\/+/, '')}` : text
+}
+
+/** What the link that opened the app asked for; empty when its icon was tapped. */
+export function launchArgument(): string {
+  return argument
+}
+
+export function setLaunchArgument(text: string) {
+  argument = text
+}
+
+export async function readLaunchArgument() {
+  const launch = isPhoneApp ? await App.getLaunchUrl() : undefined
+  if (launch?.url)
+    argument = toArgument(launch.url)
+}
+
+/** Runs when a link opens the app again while it is running. */
+export function onRelaunch(run: () => void) {
+  if (isPhoneApp) {
+    App.addListener('appUrlOpen', ({ url }) => {
+      argument = toArgument(url)
+      run()
+    })
+  }
+  else {
+    addEventListener('newintent', (event) => {
+      argument = toArgument((event as CustomEvent<string>).detail)
+      run()
+    })
+  }
+}
+
+export function onBackKey(run: () => boolean) {
+  if (isPhoneApp)
+    App.addListener('backButton', () => run() || quitApp())
+}
+
+export function onAppShow(run: () => void) {
+  document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && run())
+}
+
+/** iOS and browsers do not let an app close itself; there the learner stays where they are. */
+export function quitApp() {
+  if (isPhoneApp)
+    App.exitApp().catch(() => {})
+  else
+    window.close()
+}
+
+export async function getAppVersion(): Promise<string> {
+  return isPhoneApp ? (await App.getInfo()).version : version
+}

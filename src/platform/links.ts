@@ -1,0 +1,51 @@
+import type { PageQuery, QueryValue } from './pages'
+
+// a title like "100%" is no escape: what does not decode is taken as it stands
+function decode(text: string) {
+  try {
+    return decodeURIComponent(text)
+  }
+  catch {
+    return text
+  }
+}
+
+/** A page receives its query as texts; what has no value is left out. */
+export function toTexts(query: Record<string, QueryValue> = {}): Record<string, string> {
+  return Object.fromEntries(Object.entries(query).flatMap(([key, value]) =>
+    value === undefined || value === null ? [] : [[key, String(value)]]))
+}
+
+export function formatQuery(query?: Record<string, QueryValue>): string {
+  const parts = Object.entries(toTexts(query)).map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(value)}`)
+  return parts.length ? `?${parts.join('&')}` : ''
+}
+
+/**
+ * Takes a link apart, whether this app wrote it or a server, a shared page or a launch argument did.
+ * Those write values as they are, so a whole web address keeps its own "&", "#" and escapes.
+ */
+export function parseLink(link: string): { path: string, query: PageQuery } {
+  const [head, tail] = splitOnce(link, '?')
+  const query: Record<string, string> = {}
+  let open: string | undefined
+  for (const part of tail?.split('&') ?? []) {
+    if (open) {
+      query[open] += `&${part}`
+      continue
+    }
+    const [key, value = ''] = splitOnce(part, '=')
+    if (!key)
+      continue
+    const isPlainAddress = /^https?:\/\//.test(value)
+    query[decode(key)] = isPlainAddress ? value : decode(value)
+    if (isPlainAddress && value.includes('?'))
+      open = decode(key)
+  }
+  return { path: head.replace(/^\//, ''), query }
+}
+
+function splitOnce(text: string, mark: string): [string, string?] {
+  const at = text.indexOf(mark)
+  return at < 0 ? [text] : [text.slice(0, at), text.slice(at + 1)]
+}

@@ -1,0 +1,164 @@
+import type { PageRecord } from './pages'
+import { beforeEach, expect, it, vi } from 'vitest'
+
+const load = async () => ({ default: {} })
+const records: PageRecord[] = [
+  { path: 'pages/entry', isQuit: true, load },
+  { path: 'pages/home', isTabBar: true, isQuit: true, load },
+  { path: 'pages/mine', isTabBar: true, isQuit: true, load },
+  { path: 'pages/list', load },
+  { path: 'pages/item', load },
+]
+
+/** A browser's session history: entries with their states, and a popstate some time after each step. */
+class SessionHistory {
+  entries = [{ state: null as unknown, url: '/' }]
+  at = 0
+  onpop = (_: unknown) => {}
+  get state() {
+    return this.entries[this.at]!.state
+  }
+
+  pushState(state: unknown, _: string, url: string) {
+    this.entries = [...this.entries.slice(0, ++this.at), { state, url }]
+  }
+
+  replaceState(state: unknown, _: string, url: string) {
+    this.entries[this.at] = { state, url }
+  }
+
+  go(steps: number) {
+    if (this.entries[this.at + steps])
+      setTimeout(() => this.onpop({ state: this.entries[this.at += steps]!.state }))
+  }
+}
+
+let browser: SessionHistory
+let pages: typeof import('./pages')
+
+/** The same browser, the app started anew. */
+async function start(address = '/') {
+  vi.resetModules()
+  vi.stubGlobal('history', browser)
+  vi.stubGlobal('location', { pathname: address, search: '', hash: '' })
+  vi.stubGlobal('addEventListener', (_: string, run: (event: unknown) => void) => (browser.onpop = run))
+  pages = await import('./pages')
+  pages.registerPages(records, '/pages/home')
+  pages.startPages()
+}
+
+const settle = () => new Promise(resolve => setTimeout(resolve, 15))
+const urls = () => pages.getCurrentPages().map(page => page.url.replace('/pages/', ''))
+const top = () => pages.getCurrentPages().at(-1)!
+
+beforeEach(async () => {
+  browser = new SessionHistory()
+  await start()
+  pages.switchTab('/pages/home')
+  await settle()
+})
+
+it('keeps the browser\'s history in step with the stack', async () => {
+  pages.navigateTo('/pages/list', { title: 'a&b=c' })
+  pages.navigateTo('/pages/item?id=1')
+  await settle()
+  expect(urls()).toEqual(['home', 'list?title=a%26b%3Dc', 'item?id=1'])
+  expect(browser.entries.map(entry => entry.url)).toEqual(['/pages/home', '/pages/list?title=a%26b%3Dc', '/pages/item?id=1'])
+
+  const list = pages.getCurrentPages()[1]
+  pages.navigateBack()
+  await settle()
+  expect([top(), browser.at]).toEqual([list, 1])
+
+  browser.go(1)
+  await settle()
+  expect(urls()).toHaveLength(3)
+
+  pages.switchTab('/pages/mine')
+  await settle()
+  expect([urls(), browser.at, browser.entries[0]!.url]).toEqual([['mine'], 0, '/pages/mine'])
+})
+
+it('opens what was open before a reload', async () => {
+  pages.navigateTo('/pages/list')
+  pages.navigateTo('/pages/item', { id: 2 })
+  await settle()
+  await start('/pages/item')
+  expect(urls()).toEqual(['home', 'list', 'item?id=2'])
+  expect(pages.getCurrentPages().map(page => page.isVisible)).toEqual([false, false, true])
+  browser.go(-2)
+  await settle()
+  expect(urls()).toEqual(['home'])
+})
+
+it('lets pages hand something to the page below, also to one that is open twice', () => {
+  pages.navigateTo('/pages/item', { id: 1 })
+  top().data = { isRefresh: false }
+  const first = top()
+  pages.navigateTo('/pages/item', { id: 2 })
+  top().data = { isRefresh: false }
+  pages.getCurrentPages().at(-2)!.data.isRefresh = true
+  pages.navigateBack()
+  expect([top() === first, top().data.isRefresh, top().query.id]).toEqual([true, true, '1'])
+})
+
+it('closes pages once, and keeps tabs until a relaunch', () => {
+  const home = top()
+  const closed = vi.fn()
+  home.hooks.unload.push(() => closed('home'))
+  pages.switchTab('/pages/mine')
+  pages.navigateTo('/pages/list')
+  top().hooks.unload.push(() => closed('list'))
+  pages.redirectTo('/pages/item')
+  expect(urls()).toEqual(['mine', 'item'])
+  pages.switchTab('/pages/home')
+  expect(top()).toBe(home)
+  expect(closed.mock.calls).toEqual([['list']])
+  pages.reLaunch('/pages/home')
+  expect(top()).not.toBe(home)
+  expect(closed.mock.calls).toEqual([['list'], ['home']])
+})
+
+it('opens a page above a tab that it was to replace', () => {
+  pages.redirectTo('/pages/item')
+  expect(urls()).toEqual(['home', 'item'])
+})
+
+it('ignores the second half of a double tap and links to nowhere', () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  pages.navigateTo('/pages/item')
+  expect(pages.navigateTo('/pages/item')).toBe(false)
+  expect(pages.navigateTo('/pages/none?a=1')).toBe(false)
+  expect(pages.navigateTo('https://example.com/')).toBe(false)
+  expect(urls()).toEqual(['home', 'item'])
+})
+
+it('asks the page before the back key closes it', async () => {
+  pages.navigateTo('/pages/item')
+  await settle()
+  let isGuarded = true
+  top().hooks.backPress.push(() => isGuarded)
+  expect(pages.pressBack()).toBe(true)
+  browser.go(-1)
+  await settle()
+  expect([urls(), browser.at]).toEqual([['home', 'item'], 1])
+
+  isGuarded = false
+  expect(pages.pressBack()).toBe(true)
+  await settle()
+  expect([urls(), browser.at]).toEqual([['home'], 0])
+  expect(pages.pressBack()).toBe(false)
+})
+
+it('goes home from a page that a link opened', async () => {
+  browser = new SessionHistory()
+  await start('/pages/item')
+  expect(urls()).toEqual(['item'])
+  pages.navigateBack()
+  expect(urls()).toEqual(['home'])
+  await start('/pages/none')
+  expect(urls()).toEqual(['home'])
+  browser = new SessionHistory()
+  await start('/pages/none')
+  expect(urls()).toEqual(['entry'])
+})

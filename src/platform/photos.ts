@@ -1,0 +1,43 @@
+import { isPhoneApp } from './device'
+
+export type PhotoSource = 'camera' | 'album'
+
+/** Lets the learner take or choose one picture; undefined when they choose none. */
+export async function pickPhoto(source: PhotoSource): Promise<Blob | undefined> {
+  if (!isPhoneApp)
+    return pickFile(source)
+  const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
+  const photo = await Camera.getPhoto({
+    resultType: CameraResultType.Uri,
+    source: source === 'camera' ? CameraSource.Camera : CameraSource.Photos,
+  }).catch(() => undefined)
+  return photo?.webPath ? (await fetch(photo.webPath)).blob() : undefined
+}
+
+function pickFile(source: PhotoSource): Promise<Blob | undefined> {
+  return new Promise((resolve) => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = 'image/*'
+    if (source === 'camera')
+      input.capture = 'environment'
+    input.onchange = () => resolve(input.files?.[0])
+    input.oncancel = () => resolve(undefined)
+    input.click()
+  })
+}
+
+const longestSide = 800
+
+/** Makes a picture small enough to send. Fails on what is no picture. */
+export async function shrinkPhoto(photo: Blob): Promise<Blob> {
+  const picture = await createImageBitmap(photo)
+  const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(picture.width * scale)
+  canvas.height = Math.round(picture.height * scale)
+  canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  picture.close()
+  return new Promise((resolve, reject) =>
+    canvas.toBlob(small => small ? resolve(small) : reject(new Error('picture too large')), 'image/png'))
+}

@@ -1,0 +1,62 @@
+import type { Directive } from 'vue'
+import { isIos, isPhoneApp } from './device'
+import { getCurrentPages, pressBack } from './pages'
+
+const edge = 24
+
+/**
+ * On an iPhone the top page follows a finger that comes in from the left edge, and closes when it is let go
+ * past the middle or with speed. Safari has this gesture of its own, so a page in Safari leaves it alone.
+ */
+export const vSwipeBack: Directive<HTMLElement> = {
+  mounted(phone) {
+    const isSafari = /iPhone|iPad/.test(navigator.userAgent) && !isPhoneApp
+    if (!isIos || isSafari)
+      return
+
+    phone.addEventListener('touchstart', (start) => {
+      const top = getCurrentPages().at(-1)!
+      const first = start.touches[0]!
+      const left = phone.getBoundingClientRect().left
+      if (first.clientX - left > edge || start.touches.length > 1 || getCurrentPages().length < 2 || !top.swipeBack)
+        return
+      const layers = [...phone.querySelectorAll<HTMLElement>(':scope > .layer')]
+      const [below, above] = layers.slice(-2) as [HTMLElement, HTMLElement]
+      const width = phone.clientWidth
+      const finish = new AbortController()
+      let moved = 0
+      let speed = 0
+      let lastTime = start.timeStamp
+
+      phone.addEventListener('touchmove', (move) => {
+        const { clientX, clientY } = move.touches[0]!
+        const next = Math.max(0, clientX - first.clientX)
+        // a finger that goes up or down scrolls
+        if (!moved && Math.abs(clientY - first.clientY) > next)
+          return finish.abort()
+        move.preventDefault()
+        speed = (next - moved) / Math.max(1, move.timeStamp - lastTime)
+        lastTime = move.timeStamp
+        moved = next
+        for (const layer of [below, above])
+          layer.classList.add('held')
+        above.style.transform = `translateX(${moved}px)`
+        below.style.transform = `translateX(${(moved / width - 1) * 24}%)`
+      }, { signal: finish.signal, passive: false })
+
+      const letGo = () => {
+        finish.abort()
+        for (const layer of [below, above]) {
+          layer.classList.remove('held')
+          layer.style.transform = ''
+        }
+        if (moved > width / 2 || speed > 0.5) {
+          above.style.setProperty('--from', `${moved}px`)
+          pressBack()
+        }
+      }
+      phone.addEventListener('touchend', letGo, { signal: finish.signal })
+      phone.addEventListener('touchcancel', letGo, { signal: finish.signal })
+    }, { passive: true })
+  },
+}

@@ -1,0 +1,89 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { server } from '@/common/server'
+import { getStorage } from '@/platform/storage'
+
+vi.mock('@/common/server', () => ({ server: { courseMaterialRecord: vi.fn(), courseFreeViewRecord: vi.fn(), userOrderRecord: vi.fn() } }))
+
+async function startAgain() {
+  vi.resetModules()
+  return { ...await import('.'), ...await import('./data'), ...await import('@/platform/storage') }
+}
+
+beforeEach(() => localStorage.clear())
+
+it('keeps the session across launches, and starts playback anew', async () => {
+  const { store } = await startAgain()
+  store.$uStore('token', 't1')
+  store.$uStore('playinfo.current', '01.20')
+  store.paused = false
+  expect(getStorage('lifeData')).toMatchObject({ token: 't1', playinfo: { current: '01.20', title: '' } })
+  expect(getStorage('lifeData')).not.toHaveProperty('paused')
+
+  const { store: next } = await startAgain()
+  expect(next).toMatchObject({ token: 't1', vuex_userInfo: '', playinfo: { current: '00.00' } })
+})
+
+it('takes new fields, and starts signed out when what was kept is unreadable', async () => {
+  localStorage.setItem('lifeData', '{"token":')
+  localStorage.setItem('vuex_advertisement', '[3]')
+  const { store } = await startAgain()
+  expect(store).toMatchObject({ token: '', vuex_appkey: '', vuex_advertisement: [3], vuex_advertisement_book: [] })
+  store.$uStore('liveInfo', { id: 1 })
+  store.$uStore('liveInfo', { id: 2 })
+  expect(store).toHaveProperty('liveInfo.id', 2)
+})
+
+it('remembers what a listening record needs next', async () => {
+  const { store, $anchor } = await startAgain()
+  const send = vi.mocked(server.courseMaterialRecord)
+  const settle = () => new Promise(resolve => setTimeout(resolve))
+  const kept = () => ['courseMaterialRecordId', 'palyPauseId', 'playStartTime', 'playTime'].map(key => getStorage(key))
+
+  send.mockResolvedValueOnce({ id: 5, palyPauseId: null, playStartTime: 'a', playTime: 10 })
+  $anchor.courseMaterialRecord({ type: 0, dataSource: 2 })
+  await settle()
+  expect(send).toHaveBeenLastCalledWith({ type: 0, dataSource: 1 })
+  expect(kept()).toEqual([5, null, 'a', 10])
+
+  send.mockResolvedValueOnce({ id: 5, palyPauseId: 8, playStartTime: 'b', playTime: 99 })
+  $anchor.courseMaterialRecord({ type: 1 })
+  await settle()
+  expect(send).toHaveBeenLastCalledWith({ type: 1, dataSource: 1, playTime: 10 })
+  expect(kept()).toEqual([5, 8, 'b', 10])
+
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  send.mockRejectedValueOnce({ errMsg: 'request:fail timeout' })
+  $anchor.courseMaterialRecord({ type: 3 })
+  await settle()
+  expect(kept()).toEqual([5, 8, 'b', 10])
+  expect(warn.mock.calls).toEqual([['数据采集报错13'], ['request:fail timeout']])
+
+  send.mockResolvedValueOnce({ id: 5 })
+  $anchor.courseMaterialRecord({ type: 3 })
+  await settle()
+  expect(kept()).toEqual([null, null, null, null])
+  expect(store.courseMaterialRecordAudioType).toBe(3)
+})
+
+it('closes a free-trial record by its id, whatever the reply says', async () => {
+  const { $anchor } = await startAgain()
+  vi.mocked(server.courseFreeViewRecord).mockResolvedValue({ id: 4 })
+  $anchor.courseFreeViewRecord({ courseId: 1 })
+  await vi.waitFor(() => expect(getStorage('courseFreeViewRecordId')).toBe(4))
+  $anchor.courseFreeViewRecord({ id: 4 })
+  await vi.waitFor(() => expect(getStorage('courseFreeViewRecordId')).toBe(null))
+})
+
+it('goes on when storage is full', async () => {
+  const { store, getStorage, setStorage } = await startAgain()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const full = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  store.$uStore('token', 't2')
+  expect(setStorage('other', 1)).toBe(false)
+  expect(getStorage('lifeData')).toMatchObject({ token: 't2' })
+  full.mockRestore()
+  expect(setStorage('other', 2)).toBe(true)
+  expect(localStorage.getItem('other')).toBe('2')
+})

@@ -1,0 +1,38 @@
+import type { PhotoSource } from '@/platform/photos'
+import { toast, waitAfter } from '@/platform/dialogs'
+import { upload } from '@/platform/http'
+import { pickPhoto, shrinkPhoto } from '@/platform/photos'
+import { store } from '.'
+
+interface Upload {
+  source: PhotoSource
+  /** On the user server. */
+  path: string
+  /** Said when the picture could not be read or stored. */
+  failText: string
+  /** Gets the picture's local address while it is on its way. */
+  onPicked?: (address: string) => void
+}
+
+/** Lets the learner choose a picture and stores it. Gives its address, or undefined when there is no new one. */
+export async function pickCompressUpload({ source, path, failText, onPicked }: Upload): Promise<string | undefined> {
+  const photo = await pickPhoto(source)
+  if (!photo)
+    return undefined
+  const stopWaiting = waitAfter(0)
+  try {
+    const small = await shrinkPhoto(photo)
+    onPicked?.(URL.createObjectURL(small))
+    const { data: reply } = await upload(store.baseUrl + path, small, { token: store.token })
+    if (reply?.code !== 200 || typeof reply.data !== 'string')
+      throw new Error(failText)
+    return reply.data
+  }
+  catch {
+    toast(failText)
+    return undefined
+  }
+  finally {
+    stopWaiting()
+  }
+}

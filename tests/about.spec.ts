@@ -1,0 +1,66 @@
+import { expect, spoil, test, watchCalls } from './app'
+
+test('the about page shows the text that the server keeps, or the logo alone', async ({ page }) => {
+  const calls = watchCalls(page, 'getAboutInfo')
+  await page.goto('/pages/my/setup/about')
+  await expect(page.getByRole('heading', { name: '在这里可以做什么' })).toBeVisible()
+  expect(calls).toMatchObject([{ type: 0 }])
+
+  await spoil(page, { getAboutInfo: 500 })
+  await page.reload()
+  await expect(page.getByRole('img', { name: '青穹中医' })).toBeVisible()
+  await expect(page.locator('.bone')).toHaveCount(0)
+  await expect(page.locator('main')).toHaveText('')
+})
+
+test.describe('before consent', () => {
+  test.use({ storage: { isPrivacy: false } })
+
+  test('the privacy policy can be read, and leads back to the question', async ({ page }) => {
+    await page.goto('/')
+    await page.getByRole('link', { name: '《隐私及个人信息保护政策》' }).click()
+    await expect(page.getByRole('heading', { name: '一、我们收集的信息' })).toBeVisible()
+    await page.getByRole('button', { name: '返回' }).click()
+    await expect(page.getByRole('button', { name: '同意并继续' })).toBeVisible()
+  })
+})
+
+test.describe('a version that the servers no longer take', () => {
+  test.beforeEach(async ({ context, page }) => {
+    await context.route('https://example.com/', route => route.fulfill({ body: 'the store' }))
+    await spoil(page, { getAboutInfo: 1041 })
+  })
+
+  test('is told so, and offered what is new', async ({ context, page }) => {
+    const checks = watchCalls(page, 'checkUpdate')
+    await page.goto('/pages/my/setup/about')
+    await expect(page.getByText('示例服务器按要求拒绝了这次请求')).toBeVisible()
+    await expect(page).toHaveTitle('错误')
+
+    const upgrade = page.getByRole('button', { name: '去升级' })
+    const offer = page.getByRole('alertdialog')
+    await upgrade.click()
+    await expect(offer).toContainText('离线下载更快、更省空间')
+    await offer.getByRole('button', { name: '以后再说' }).click()
+    await upgrade.click()
+    const store = context.waitForEvent('page')
+    await offer.getByRole('button', { name: '立即更新' }).click()
+    await expect(await store).toHaveURL('https://example.com/')
+    expect(checks).toMatchObject([{ versionCode: '200' }, { versionCode: '200' }])
+  })
+
+  test('hears when there is nothing newer yet', async ({ page }) => {
+    await page.route('**/checkUpdate', route => route.fulfill({ json: { code: 200, msg: '', data: { isUpdate: false } } }))
+    await page.goto('/pages/my/setup/about')
+    await page.getByRole('button', { name: '去升级' }).click()
+    await expect(page.getByText('已是最新版本')).toBeVisible()
+  })
+
+  test('goes straight to the store on an iPhone', async ({ context, page }) => {
+    await page.goto('/pages/my/setup/about?os=ios')
+    const store = context.waitForEvent('page')
+    await page.getByRole('button', { name: '去升级' }).click()
+    await expect(await store).toHaveURL('https://example.com/')
+    await expect(page.getByRole('alertdialog')).toBeHidden()
+  })
+})

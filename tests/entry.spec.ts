@@ -1,0 +1,79 @@
+import { expect, spoil, test, watchCalls } from './app'
+
+const home = '**/pages/listening/listening'
+
+test.describe('the first start', () => {
+  test.use({ storage: { isPrivacy: false, launchFlag: false, openScreen: null } })
+
+  test('asks for consent, then shows the guide and the opening advertisement', async ({ page }) => {
+    const calls: string[] = []
+    page.on('request', request => request.url().includes('/api/') && calls.push(request.url()))
+    await page.goto('/')
+    await page.getByRole('button', { name: '取消' }).click()
+    await expect(page.getByText('本产品需要同意相关协议后才能使用哦')).toBeVisible()
+    await page.getByRole('button', { name: '我知道了' }).click()
+
+    await page.getByRole('link', { name: '《隐私及个人信息保护政策》' }).click()
+    await page.waitForURL('**/pages/my/setup/privacyPolicy')
+    await page.goBack()
+    expect(calls).toEqual([])
+
+    await page.getByRole('button', { name: '同意并继续' }).click()
+    await page.getByRole('button', { name: '立即体验' }).first().click()
+    await page.getByRole('button', { name: '跳过' }).click()
+    await page.waitForURL(home)
+    expect(calls.filter(url => url.endsWith('getAppKey'))).toHaveLength(1)
+
+    await page.goto('/')
+    await page.waitForURL(home)
+    expect(calls.filter(url => url.endsWith('getAdvertisementV2'))).toHaveLength(1)
+  })
+
+  test('leads to a shared page after consent', async ({ page }) => {
+    await page.goto('/pages/my/setup/about?from=share')
+    await page.getByRole('button', { name: '同意并继续' }).click()
+    await page.waitForURL('**/pages/my/setup/about?from=share')
+  })
+})
+
+test.describe('the opening advertisement', () => {
+  test.use({ storage: { openScreen: { date: '2020-01-01', isOpen: true } } })
+
+  test('goes by itself on the sixth second', async ({ page }) => {
+    await page.clock.install()
+    await page.goto('/')
+    await expect(page.getByRole('button', { name: '5 跳过' })).toBeVisible()
+    await page.clock.runFor(5000)
+    await expect(page.getByRole('button', { name: '0 跳过' })).toBeVisible()
+    await page.clock.runFor(1000)
+    await page.waitForURL(home)
+  })
+
+  test('counts a tap and leads on through the home tab', async ({ page }) => {
+    const counted = watchCalls(page, 'bannerModalViewAdd')
+    await page.goto('/')
+    await page.locator('.advertisement > img').click()
+    await page.waitForURL('**/pages/login/login?advertisementUrl=*')
+    expect(new URL(page.url()).searchParams.get('advertisementUrl')).toBe('/pages/my/account-balance/curriculum?courseId=1&isFooterShow=true')
+    expect(counted).toMatchObject([{ viewType: 12, id: 1, deviceType: 1 }])
+  })
+
+  test('steps aside for a page that a link opens, and coming back goes home', async ({ page }) => {
+    await page.clock.install()
+    await page.goto('/')
+    await expect(page.getByRole('button', { name: '5 跳过' })).toBeVisible()
+    await page.evaluate(() => dispatchEvent(new CustomEvent('newintent', { detail: 'redade://pages/my/purchase/purchase-app' })))
+    await page.clock.runFor(10_000)
+    await page.waitForURL('**/pages/my/purchase/purchase-app')
+    await page.getByRole('button', { name: '返回' }).click()
+    await page.waitForURL(home)
+  })
+
+  for (const fault of ['fail', 500] as const) {
+    test(`is left out when it cannot be had (${fault})`, async ({ page }) => {
+      await spoil(page, { getAdvertisementV2: fault })
+      await page.goto('/')
+      await page.waitForURL(home)
+    })
+  }
+})

@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './app'
+
+/** Opens the about page with this text in place of the server's. */
+async function show(page: Page, about: string) {
+  await page.route('**/getAboutInfo', route => route.fulfill({ json: { code: 200, msg: '', data: { about } } }))
+  await page.route('https://example.com/**', route => route.fulfill({ body: 'elsewhere' }))
+  await page.goto('/pages/my/setup/about')
+  return page.locator('.rich-text')
+}
+
+test('a text from a server runs nothing and stays in its place', async ({ page }) => {
+  const text = await show(page, `
+    <p>正文</p>
+    <script>hacked = 1</script><img src="data:," onerror="hacked = 2"><svg onload="hacked = 3"></svg>
+    <iframe srcdoc="<script>parent.hacked = 4</script>"></iframe><details open ontoggle="hacked = 5">展开</details>
+    <form action="https://example.com/"><input name="style"><button>提交</button></form>
+    <style>.page-shell { display: none }</style>
+    <p id="app" class="layer" data-page="x" style="position: fixed; inset: 0; width: 2000px; background-image: url(/static/APP.png); text-align: center">盖住</p>
+    <a id="5_1" href="javascript:hacked = 6">链接</a>
+    <p>${'长'.repeat(40)}${'x'.repeat(200)}</p>
+    <img src="/static/APP.png" width="2000" alt="">
+    <table width="2000"><tr>${'<td>脉象</td>'.repeat(12)}</tr></table>`)
+  await text.getByText('链接').click()
+
+  const found = await text.evaluate((element) => {
+    const parts = [...element.querySelectorAll('*')]
+    const main = element.closest('main')!
+    return {
+      tags: [...new Set(parts.map(({ localName }) => localName))].sort(),
+      attributes: [...new Set(parts.flatMap(part => part.getAttributeNames()))].sort(),
+      styles: parts.flatMap(part => part.getAttribute('style') ?? []),
+      ids: parts.flatMap(({ id }) => id || []),
+      overflow: main.scrollWidth - main.clientWidth,
+      hacked: (window as any).hacked,
+    }
+  })
+  expect(found).toEqual({
+    tags: ['a', 'img', 'p', 'table', 'tbody', 'td', 'tr'],
+    attributes: ['alt', 'id', 'src', 'style', 'width'],
+    styles: ['text-align: center;'],
+    ids: ['5_1'],
+    overflow: 0,
+    hacked: undefined,
+  })
+})
+
+for (const [address, opened] of [
+  ['/pages/my/setup/privacyPolicy?from=about', '/pages/my/setup/privacyPolicy?from=about'],
+  ['https://example.com/?a=1&b=2#c', `/pages/webView/webView?src=${encodeURIComponent('https://example.com/?a=1&b=2#c')}`],
+  ['tel:10086', '/pages/my/setup/about'],
+  ['//example.com/pages/my/my', '/pages/my/setup/about'],
+] as const) {
+  test(`a link to ${address} opens ${opened}`, async ({ page }) => {
+    const text = await show(page, `<p><a href="${address.replaceAll('&', '&amp;')}"><b>去看看</b></a></p>`)
+    await text.getByText('去看看').click()
+    await expect(page).toHaveURL(opened)
+    expect(page.context().pages()).toHaveLength(1)
+  })
+}

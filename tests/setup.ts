@@ -1,0 +1,13 @@
+// logic is tested without a browser; all it needs of one is a place to keep things
+const kept = new Map<string, string>()
+
+globalThis.localStorage = {
+  get length() {
+    return kept.size
+  },
+  key: index => [...kept.keys()][index] ?? null,
+  getItem: key => kept.get(key) ?? null,
+  setItem: (key, value) => void kept.set(key, value),
+  removeItem: key => void kept.delete(key),
+  clear: () => kept.clear(),
+}

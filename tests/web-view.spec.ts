@@ -1,0 +1,88 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './app'
+
+const survey = 'https://survey.test/answer?paper=12&back=%2Fa%3Fb%3D1%26c%3D2'
+
+test.beforeEach(({ page }) => page.context().route(/^https?:\/\/\w+\.test\/answer/, route => route.fulfill({
+  contentType: 'text/html; charset=utf-8',
+  body: '<h1>桂枝汤自测</h1><p><a href="/answer?next">下一题</a><p><a href="/answer" target="_top">占满窗口</a>',
+})))
+
+const webPage = (page: Page) => page.frameLocator('iframe')
+
+/** Follows a link into the app while it shows its home tab. */
+async function openFromHome(page: Page, link: string, query = '') {
+  await page.goto(`/pages/listening/listening${query}`)
+  await expect(page.getByRole('tab', { name: '文章' })).toBeVisible()
+  await page.evaluate(detail => dispatchEvent(new CustomEvent('newintent', { detail })), link)
+  await expect(webPage(page).getByText('桂枝汤自测')).toBeVisible()
+}
+
+for (const [name, bar, top, height] of [
+  ['webView', null, 0, 844],
+  ['questionnaire', '答题结果', 80, 744],
+  ['homework', '课后自测', 80, 744],
+] as const) {
+  test(`${name} shows the whole address in its place`, async ({ page }) => {
+    const asked = page.waitForRequest(/^https:..survey/)
+    await page.goto(`/pages/webView/${name}?src=${survey}`)
+    expect((await asked).url()).toBe(survey)
+    await expect(webPage(page).getByText('桂枝汤自测')).toBeVisible()
+    await expect(page.getByRole('heading')).toHaveText(bar ? [bar] : [])
+    expect(await page.locator('iframe').boundingBox()).toEqual({ x: 0, y: top, width: 390, height })
+
+    const opened = page.waitForEvent('popup')
+    await page.getByRole('button', { name: '用浏览器打开' }).click()
+    await (await opened).waitForURL(survey)
+  })
+}
+
+for (const src of ['', 'javascript:alert(1)', 'data:text/html,hello', '/pages/my/my']) {
+  test(`opens no address like "${src}"`, async ({ page }) => {
+    await page.goto(`/pages/webView/webView?src=${encodeURIComponent(src)}`)
+    await expect(page.getByText('这个网址打不开')).toBeVisible()
+    await expect(page.locator('iframe')).toHaveCount(0)
+    await page.getByRole('button', { name: '返回' }).click()
+    await page.waitForURL('**/pages/listening/listening')
+  })
+}
+
+test('sends an http address to the browser when the app itself is secure', async ({ page, baseURL }) => {
+  await page.route('https://app.test/**', async route =>
+    route.fulfill({ response: await route.fetch({ url: route.request().url().replace('https://app.test', baseURL!) }) }))
+  await page.goto('https://app.test/pages/webView/webView?src=http://survey.test/answer')
+  const opened = page.waitForEvent('popup')
+  await page.getByRole('button', { name: '用浏览器打开' }).click()
+  await (await opened).waitForURL('http://survey.test/answer')
+})
+
+test('goes back past all that was opened within the web page', async ({ page }) => {
+  await openFromHome(page, `redade://pages/webView/homework?src=${survey}`)
+  for (const _ of [1, 2]) {
+    const next = page.waitForResponse(/next/)
+    await webPage(page).getByText('下一题').click()
+    await next
+  }
+  await page.getByRole('button', { name: '返回' }).click()
+  await page.waitForURL('**/pages/listening/listening')
+  await page.reload()
+  await expect(page).toHaveTitle('首页')
+})
+
+test('a web page cannot put itself in the place of the app', async ({ page }) => {
+  await page.goto(`/pages/webView/homework?src=${survey}`)
+  // the browser reports the attempt as an error
+  page.removeAllListeners('console')
+  const refused = page.waitForEvent('console', message => message.text().includes('sandboxed'))
+  await webPage(page).getByText('占满窗口').click()
+  await refused
+  await expect(page).toHaveTitle('课后自测')
+})
+
+test('on an iPhone a swipe from the left edge closes the web page', async ({ page }) => {
+  await openFromHome(page, `redade://pages/webView/webView?src=${survey}`, '?os=ios')
+  const phone = await page.context().newCDPSession(page)
+  for (const [type, ...x] of [['touchStart', 6], ['touchMove', 60], ['touchMove', 300], ['touchEnd']] as const)
+    await phone.send('Input.dispatchTouchEvent', { type, touchPoints: x.map(x => ({ x, y: 400 })) })
+  await page.waitForURL('**/pages/listening/listening*')
+})
