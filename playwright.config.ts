@@ -8,6 +8,7 @@ const build = `node_modules/.tested/${port}`
 export default defineConfig({
   testDir: 'tests',
   fullyParallel: true,
+  workers: '75%',
   forbidOnly: Boolean(process.env.CI),
   reporter: process.env.CI ? 'dot' : 'list',
   use: {
@@ -20,7 +21,7 @@ export default defineConfig({
     screenshot: 'only-on-failure',
   },
   webServer: {
-    command: `vite build --logLevel warn --outDir ${build} && vite preview --outDir ${build} --bypass-lock`,
+    command: `vite build --mode bench --logLevel warn --outDir ${build} && vite preview --outDir ${build} --bypass-lock`,
     env: { PORT: String(port) },
     port,
   },

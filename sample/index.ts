@@ -7,11 +7,12 @@ import articles from './articles.ts'
 import books from './books.ts'
 import courses from './courses.ts'
 import home from './home.ts'
+import profile from './profile.ts'
 import records from './records.ts'
 import { createServer } from './server.ts'
 
 /** All subjects. A new file joins here. */
-const endpoints = { ...account, ...albums, ...app, ...articles, ...books, ...courses, ...home, ...records }
+const endpoints = { ...account, ...albums, ...app, ...articles, ...books, ...courses, ...home, ...profile, ...records }
 
 /** Serves the five servers and the picture store beside the app, under `/sample`. */
 export function sampleServers(): Plugin {

@@ -17,7 +17,9 @@ async function start() {
   await recoverStorage()
   await readLaunchArgument()
   connectSession(store)
-  registerPages(pages, homePage)
+  // the tests' build has some pages of its own; no other build contains them
+  const benchPages = import.meta.env.MODE === 'bench' ? (await import('../tests/bench')).benchPages : []
+  registerPages([...pages, ...benchPages], homePage)
 
   // a shared link opened by somebody new: consent comes first, then the page
   const linked = addressedPage()
