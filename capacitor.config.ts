@@ -4,6 +4,8 @@ export default {
   appId: 'io.redade',
   appName: '青穹中医',
   webDir: 'dist',
+  // what is handed to plugins holds tokens and order texts
+  loggingBehavior: 'none',
   plugins: {
     // requests leave through the phone's own client, which asks no server for cross-origin leave
     CapacitorHttp: { enabled: true },

@@ -8,7 +8,7 @@ const build = `node_modules/.tested/${port}`
 export default defineConfig({
   testDir: 'tests',
   fullyParallel: true,
-  workers: '75%',
+  workers: process.env.CI ? '75%' : 3,
   forbidOnly: Boolean(process.env.CI),
   reporter: process.env.CI ? 'dot' : 'list',
   use: {

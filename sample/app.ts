@@ -1,4 +1,5 @@
 import type { Endpoints } from './server.ts'
+import { inApp } from './home.ts'
 import { picture } from './server.ts'
 
 export default {
@@ -9,13 +10,9 @@ export default {
     learner.coinTasks = [...learner.coinTasks ?? [], taskType]
     return isNew ? '青穹通宝 +5' : ''
   },
-  '/api/open/getAdvertisementV2': () => ({
-    id: 1,
-    img: picture('冬至一阳生', 699, 1200),
-    skipTo: 'inapp',
-    iosInfo: '{"pageType":1,"pageId":1}',
-    androidInfo: '{"pageType":1,"pageId":1}',
-    endTime: '2099-12-31 23:59:59',
-  }),
+  // the opening advertisement is always there, those that pop up over pages come with /sample/faults?getAdvertisementV2=popup
+  '/api/open/getAdvertisementV2': ({ displayType }, _, wish) => displayType === 1
+    ? { id: 1, img: picture('冬至一阳生', 699, 1200), ...inApp(1, 1), endTime: '2099-12-31 23:59:59' }
+    : wish === 'popup' ? { id: displayType, img: picture('竹叶', 540, 730, '岁末\n开一门新课\n\n听完第一讲，再决定'), ...inApp(1, 10) } : null,
   '/api/lectures/bannerModalViewAdd': () => true,
 } satisfies Endpoints

@@ -1,11 +1,12 @@
 import type { Endpoints } from './server.ts'
+import { moreCourses } from './more-courses.ts'
 import { picture } from './server.ts'
 
 const courseTypes = [
-  { type: 1, name: '经典', courseImg: picture('松针', 164, 136, true) },
-  { type: 2, name: '本草', courseImg: picture('百合', 164, 136, true) },
-  { type: 3, name: '针灸', courseImg: picture('柳', 164, 136, true) },
-  { type: 4, name: '临证', courseImg: picture('当归', 164, 136, true) },
+  { type: 1, name: '经典', courseImg: picture('松针', 164, 136, '') },
+  { type: 2, name: '本草', courseImg: picture('百合', 164, 136, '') },
+  { type: 3, name: '针灸', courseImg: picture('柳', 164, 136, '') },
+  { type: 4, name: '临证', courseImg: picture('当归', 164, 136, '') },
 ]
 
 export interface Lesson {
@@ -29,6 +30,7 @@ export interface Course {
   id: number
   /** One of `courseTypes`. */
   type: number
+  tag: string
   title: string
   subtitle: string
   teacher: string
@@ -44,6 +46,7 @@ const list: Course[] = [
   {
     id: 1,
     type: 1,
+    tag: '伤寒金匮',
     title: '伤寒论十二讲',
     subtitle: '从一张桂枝汤走进六经，每天二十分钟',
     teacher: '周文海',
@@ -194,11 +197,30 @@ const list: Course[] = [
           },
         ],
       },
+      {
+        title: '学完以后',
+        lessons: [
+          {
+            title: '凭记忆画一张六经地图',
+            type: 'article',
+            duration: 150,
+            content: `
+              <p>十二讲听完，先别急着从头再来。拿一张白纸，合上书，把六经画出来：三阳在上，三阴在下。</p>
+              <ul>
+                <li>每一经写一句提纲，记不全，就写你记得的那几个字。</li>
+                <li>每一经放一张方，想想它为什么站在那里。</li>
+                <li>画上箭头：病从哪里来，会往哪里去。</li>
+              </ul>
+              <p>空着的地方，就是第二遍要慢慢听的地方。</p>`,
+          },
+        ],
+      },
     ],
   },
   {
     id: 2,
     type: 2,
+    tag: '补益',
     title: '本草入门：一年四季里的五十味药',
     subtitle: '从厨房里的生姜、陈皮讲起，学会看性味、归经与配伍',
     teacher: '林素芬',
@@ -283,6 +305,7 @@ const list: Course[] = [
   {
     id: 3,
     type: 3,
+    tag: '经络',
     title: '十四经入门：从手指尖走到脚趾尖',
     subtitle: '卷起袖子，每课认识一条经、找到一个穴',
     teacher: '何志诚',
@@ -331,6 +354,7 @@ const list: Course[] = [
   {
     id: 4,
     type: 4,
+    tag: '诊断',
     title: '看懂舌头',
     subtitle: '六次练习，从一张自然光下的照片开始',
     teacher: '宋立新',
@@ -378,6 +402,7 @@ const list: Course[] = [
   {
     id: 5,
     type: 4,
+    tag: '妇儿',
     title: '从初潮到绝经：写给女性的身体课',
     subtitle: '把不好意思问的事，平平静静讲清楚',
     teacher: '许晓梅',
@@ -414,6 +439,7 @@ const list: Course[] = [
   {
     id: 6,
     type: 1,
+    tag: '内经',
     title: '一篇《四气调神》，听完一年',
     subtitle: '八段音频，立春听到大寒',
     teacher: '陶俊杰',
@@ -440,6 +466,7 @@ const list: Course[] = [
   {
     id: 7,
     type: 4,
+    tag: '妇儿',
     title: '孩子的小肚子',
     subtitle: '积食、挑食、夜里哭，半夜两点也能翻出来看',
     teacher: '郑慧敏',
@@ -469,6 +496,7 @@ const list: Course[] = [
   {
     id: 8,
     type: 2,
+    tag: '方剂',
     title: '二十张方，学会配伍',
     subtitle: '不背大部头，先和二十位常客交朋友',
     teacher: '林素芬',
@@ -523,6 +551,7 @@ const list: Course[] = [
   {
     id: 9,
     type: 3,
+    tag: '艾灸',
     title: '在家艾灸之前，先看完这四课',
     subtitle: '全部免费，先学安全，再学暖和',
     teacher: '何志诚',
@@ -545,6 +574,7 @@ const list: Course[] = [
   {
     id: 10,
     type: 1,
+    tag: '脉学',
     title: '指尖上的《濒湖脉学》',
     subtitle: '一周摸一种，摸的就是自己的手腕',
     teacher: '宋立新',
@@ -581,6 +611,7 @@ const list: Course[] = [
   {
     id: 11,
     type: 4,
+    tag: '医案',
     title: '跟着老中医读病案：从一张病历纸上看见辨证的全过程，连划掉的字也不放过',
     subtitle: '四则教学病案，每则都留一处让你先想',
     teacher: '宋立新',
@@ -645,6 +676,7 @@ const list: Course[] = [
   {
     id: 12,
     type: 1,
+    tag: '温病',
     title: '温病八讲：叶天士和吴鞠通的两张地图',
     subtitle: '一张画卫气营血，一张画上中下三焦',
     teacher: '周文海',
@@ -681,6 +713,7 @@ const list: Course[] = [
   {
     id: 13,
     type: 2,
+    tag: '食养',
     title: '冰箱里的本草课',
     subtitle: '五样寻常食材，做饭时顺便听完',
     teacher: '林素芬',
@@ -704,6 +737,7 @@ const list: Course[] = [
   {
     id: 14,
     type: 3,
+    tag: '腧穴',
     title: '歌赋里的取穴心法',
     subtitle: '古人把临床经验押了韵，我们把韵脚还原成手法',
     teacher: '何志诚',
@@ -727,7 +761,7 @@ const list: Course[] = [
   },
 ]
 
-export const courses = list.map(course => ({ ...course, photo: picture(course.title, 360, 256) }))
+export const courses = [...list, ...moreCourses].map(course => ({ ...course, photo: picture(course.title, 360, 256) }))
 
 export default {
   '/api/course/v3/getCourseByType': () => courseTypes,

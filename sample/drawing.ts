@@ -28,17 +28,33 @@ const leafShapes = [
   (size: number) => `M0 0C${size * 0.5} ${-size * 0.2} ${size * 0.45} ${-size * 0.75} 0 ${-size * 0.82}C${-size * 0.45} ${-size * 0.75} ${-size * 0.5} ${-size * 0.2} 0 0Z`,
 ]
 
-export function draw(title: string, width: number, height: number, label = false): string {
+const escape = (text: string) => text.replace(/[<&]/g, char => `&#${char.charCodeAt(0)};`)
+
+/** Lines of a title, then after an empty one what stands below it, on the quiet side. */
+function write(label: string, width: number, height: number) {
+  const [title = '', below = ''] = label.split('\n\n')
+  const lines = title.split('\n')
+  const unit = Math.min(height, width * 0.6)
+  const line = (text: string, y: number, size: number, style: string) => `<text x="${unit * 0.145}" y="${unit * y}" font-size="${unit * size}" ${style}>${escape(text)}</text>`
+  return [
+    ...lines.map((text, index) => line(text, 0.315 + 0.204 * index, 0.145, 'fill="#2a2420" font-weight="600" letter-spacing=".04em" font-family="Songti SC, Noto Serif CJK SC, serif"')),
+    line(below, 0.315 + 0.204 * lines.length - 0.01, 0.0855, 'fill="#6f665f" font-family="PingFang SC, Noto Sans CJK SC, sans-serif"'),
+  ].join('')
+}
+
+/** A `label`, be it empty, keeps one side of the picture quiet. */
+export function draw(title: string, width: number, height: number, label?: string): string {
   const random = randomFrom(title)
   // the first numbers of similar titles are alike
   for (let i = 0; i < 5; i++)
     random()
   const [paper, ink] = tints[Math.floor(random() * tints.length)]!
   // beside a label the sprig keeps to the right edge and the moon stays away
-  const x = width * (label ? 0.84 : 0.62 + random() * 0.2)
+  const isLabelled = label !== undefined
+  const x = width * (isLabelled ? 0.84 : 0.62 + random() * 0.2)
   const y = height * 1.02
-  const lean = label ? 0.12 : (random() - 0.6) * 0.5
-  const length = height * (label ? 0.78 : 0.82 + random() * 0.12)
+  const lean = isLabelled ? 0.12 : (random() - 0.6) * 0.5
+  const length = height * (isLabelled ? 0.78 : 0.82 + random() * 0.12)
   const leaf = leafShapes[Math.floor(random() * leafShapes.length)]!
   const on = (part: number) => [x + lean * length * part * part, y - length * part] as const
 
@@ -51,6 +67,6 @@ export function draw(title: string, width: number, height: number, label = false
     for (const side of [-1, 1])
       leaves += `<path transform="translate(${leafX} ${leafY}) rotate(${side * (52 - 22 * part) + lean * 30})" d="${leaf(size)}" fill="${ink}" fill-opacity="${0.34 + 0.3 * part}"/>`
   }
-  const moon = label ? '' : `<circle cx="${width * (0.24 + random() * 0.12)}" cy="${height * 0.3}" r="${height * 0.15}" fill="#fff" fill-opacity=".5"/>`
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" preserveAspectRatio="xMidYMid slice"><rect width="${width}" height="${height}" fill="${paper}"/>${moon}<path d="M${x} ${y}Q${on(0.5)} ${on(1)}" stroke="${ink}" stroke-width="${height * 0.012}" stroke-opacity=".75" fill="none"/>${leaves}</svg>`
+  const moon = isLabelled ? '' : `<circle cx="${width * (0.24 + random() * 0.12)}" cy="${height * 0.3}" r="${height * 0.15}" fill="#fff" fill-opacity=".5"/>`
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" preserveAspectRatio="xMidYMid slice"><rect width="${width}" height="${height}" fill="${paper}"/>${moon}<path d="M${x} ${y}Q${on(0.5)} ${on(1)}" stroke="${ink}" stroke-width="${height * 0.012}" stroke-opacity=".75" fill="none"/>${leaves}${label ? write(label, width, height) : ''}</svg>`
 }

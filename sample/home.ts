@@ -1,18 +1,23 @@
 import type { Endpoints } from './server.ts'
 import { picture } from './server.ts'
 
-/** The target of an in-app banner, the same on both systems. */
-function inApp(pageType: number, pageId: number) {
+/** The target of an in-app promotion, the same on both systems. */
+export function inApp(pageType: number, pageId: number) {
   const target = JSON.stringify({ pageType, pageId })
   return { skipTo: 'inapp', iosInfo: target, androidInfo: target }
 }
 
 const banners = [
-  { id: 1, plant: '甘草', title: '从一张桂枝汤\n读懂《伤寒论》', subtitle: '十二讲 · 每天二十分钟', ...inApp(1, 1) },
-  { id: 2, plant: '夏枯草', title: '半夏生\n夏枯草枯', subtitle: '藏在药名里的四季', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/article', params: { articleid: 19 } }) },
-  { id: 3, plant: '远志', title: '二十一天\n早睡小组', subtitle: '今晚十一点前，一起关灯', ...inApp(3, 1) },
-  { id: 4, plant: '紫苏', title: '翻开一页\n《本草纲目》', subtitle: '和李时珍一起认草木', ...inApp(4, 4) },
-].map(({ plant, ...banner }) => ({ ...banner, img: picture(plant, 716, 304, true) }))
+  { id: 1, plant: '甘草', title: '从一张桂枝汤\n读懂《伤寒论》', below: '十二讲 · 每天二十分钟', ...inApp(1, 1) },
+  { id: 2, plant: '夏枯草', title: '半夏生\n夏枯草枯', below: '藏在药名里的四季', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/article', params: { articleid: 19 } }) },
+  { id: 3, plant: '远志', title: '二十一天\n早睡小组', below: '今晚十一点前，一起关灯', ...inApp(3, 1) },
+  { id: 4, plant: '紫苏', title: '翻开一页\n《本草纲目》', below: '和李时珍一起认草木', ...inApp(4, 4) },
+].map(({ plant, title, below, ...banner }) => ({ ...banner, title: title.replace('\n', ''), img: picture(plant, 716, 304, `${title}\n\n${below}`) }))
+
+const floats: Record<string, object> = {
+  unread: { unReadCount: 3 },
+  text: { isFloatLayer: 1, unReadCount: 1, floatContent: '冬至夜里，周文海老师直播读《伤寒论》：一阳初生，我们从“脉浮”两个字讲起。', msgId: 1, msgCategory: 1 },
+}
 
 export default {
   '/api/homePage/homeKongListV2': () => [
@@ -24,4 +29,9 @@ export default {
   '/api/homePage/getBgImg': () => null,
   '/api/lectures/bannerList': () => ({ banners }),
   '/api/lectures/getAd': () => null,
+  '/api/study/getStudyProgress': () => null,
+
+  // /sample/faults?selectMsgInStationFloat=unread and =text let messages show above the home tab
+  '/api/msgInStation/selectMsgInStationFloat': (_, __, wish = '') => ({ isFloatLayer: 0, unReadCount: 0, ...floats[wish] }),
+  '/api/msgInStation/updateMsgInStationReadStatus': () => true,
 } satisfies Endpoints

@@ -1,4 +1,6 @@
 import type { Endpoints, Learner } from './server.ts'
+import { areas } from './areas.ts'
+import { Refusal } from './server.ts'
 
 /** What the user server knows of a learner. Every subject reads and changes this one record. */
 export function profileOf(learner: Learner) {
@@ -19,7 +21,29 @@ export function profileOf(learner: Learner) {
   return learner.profile as Record<string, any>
 }
 
+const dictionaries: Record<string, string> = {
+  'COMPANY ': '公立医院 民营医院 中医馆或诊所 社区卫生服务中心 乡镇卫生院或村卫生室 药店或药企 院校或研究机构 养生保健机构 其他',
+  'PROFESSIONAL': '中医执业医师 中医助理医师 中西医结合医师 西医执业医师 乡村医生 药师 护士 中医药院校学生 师承学员 中医爱好者 其他职业',
+  'TREAT_TYPE': '方药 针刺 艾灸 推拿 拔罐 刮痧 耳穴 导引 食疗 其他',
+}
+
 export default {
   '/api/personCenter/getMyUser': (_, learner) => profileOf(learner),
   '/api/personCenter/getUserYearCardRole': (_, learner) => profileOf(learner).yearCard ?? null,
+
+  '/api/personCenter/getUserInfoDetail': (_, learner) => {
+    if (!learner.token)
+      throw new Refusal(100, '请先登录')
+    const { provinceId, cityId, countyId, ...detail } = profileOf(learner)
+    return detail
+  },
+  '/api/personCenter/updateUserV1': ({ token, deviceType, birth, ...changes }, learner) => {
+    if (!token)
+      throw new Refusal(100, '请先登录')
+    Object.assign(profileOf(learner), changes, { formatBirth: birth.replace(/(....)(..)(..)/, '$1.$2.$3') })
+  },
+  '/api/personCenter/dealUploadFace': ({ file }) => file,
+  '/api/basicsType/getSelectDictList': ({ dictType }) =>
+    dictionaries[dictType]?.split(' ').map((dictValue, index) => ({ dictKey: index + 1, dictValue })) ?? [],
+  '/api/zud/area': () => areas,
 } satisfies Endpoints

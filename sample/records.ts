@@ -12,6 +12,7 @@ export default {
   '/api/data/moduleRecord': open,
   '/api/data/popularityRecord': open,
   '/api/data/courseFreeViewRecord': open,
+  '/api/data/courseHomeworkRecord': ({ id }) => ({ id: id || ++lastId }),
   '/api/data/courseMaterialRecord': ({ id, type, playTime }) => ({
     id: id ?? ++lastId,
     palyPauseId: type === 1 ? ++lastId : null,

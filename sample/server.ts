@@ -1,4 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { createReadStream, existsSync, statSync } from 'node:fs'
+import { extname } from 'node:path'
+import { pipeline } from 'node:stream'
 import { decipher, encipher } from '../src/common/codec.ts'
 import { config } from '../src/config.ts'
 import { draw } from './drawing.ts'
@@ -9,8 +12,8 @@ export interface Learner {
   [field: string]: any
 }
 
-/** Gives the data of a reply. `params` is what the app sent. */
-export type Endpoint = (params: any, learner: Learner) => unknown
+/** Gives the data of a reply. `params` is what the app sent, `wish` what the browser asked for at `/sample/faults`. */
+export type Endpoint = (params: any, learner: Learner, wish?: string) => unknown
 
 /** The endpoints of one subject, by their path on whichever server they belong to. */
 export type Endpoints = Record<string, Endpoint>
@@ -33,12 +36,14 @@ export function paged<Row>(rows: readonly Row[], { pageNo = 1, pageSize = 10 }: 
   }
 }
 
-/** The address of a picture drawn for this title. With `label`, one side stays quiet for text. */
-export function picture(title: string, width = 240, height = 180, label = false) {
-  return `/sample/pictures/${encodeURIComponent(title)}.svg?w=${width}&h=${height}${label ? '&label' : ''}`
+/** The address of a picture drawn for this title. With `label`, one side carries that text, or stays quiet for one. */
+export function picture(title: string, width = 240, height = 180, label?: string) {
+  return `/sample/pictures/${encodeURIComponent(title)}.svg?w=${width}&h=${height}${label === undefined ? '' : `&label=${encodeURIComponent(label)}`}`
 }
 
 const learners = new Map<string, Learner>()
+/** The pictures that they sent. */
+const uploads: Buffer[] = []
 
 /** The learner a token belongs to. Without one, a guest whom nobody remembers. */
 export function findLearner(token = ''): Learner {
@@ -50,12 +55,20 @@ export function findLearner(token = ''): Learner {
 
 /** Plays every server: takes a request below `/sample` and answers in the reply envelope. */
 export function createServer(endpoints: Endpoints) {
-  return async (request: IncomingMessage, response: ServerResponse) => {
+  const serve = async (request: IncomingMessage, response: ServerResponse) => {
     const url = new URL(request.url!, 'http://localhost')
     if (url.pathname.startsWith('/pictures/'))
       return sendPicture(url, response)
+    if (url.pathname.startsWith('/media/'))
+      return sendMedia(url, request, response)
+    if (url.pathname.startsWith('/uploads/'))
+      return response.setHeader('Content-Type', 'image/png').end(uploads[Number(url.pathname.split('/').pop())])
     if (url.pathname === '/faults')
       return keepFaults(url, response)
+    if (url.pathname === '/authorize')
+      return authorize(url, request, response)
+    if (url.pathname === '/clear-cache')
+      return response.setHeader('Clear-Site-Data', '"cache"').end()
 
     const path = url.pathname.replace(/^\/\w+/, '')
     const fault = readFaults(request)[path.split('/').pop()!]
@@ -66,24 +79,30 @@ export function createServer(endpoints: Endpoints) {
     if (fault === 'slow')
       await new Promise(resolve => setTimeout(resolve, 2000))
 
+    if (url.pathname.startsWith('/store/'))
+      return request.headers.accept?.includes('text/html') ? showStore(response) : sendPackage(response)
+
     const body = await readBody(request)
     const isSecret = Boolean(body) && !body.startsWith('{')
     const params = isSecret ? JSON.parse(await decipher(body, config.knowledgeKey)) : { ...Object.fromEntries(url.searchParams), ...JSON.parse(body || '{}') }
-    const reply = Number(fault) ? { code: Number(fault), msg: '示例服务器按要求拒绝了这次请求', data: null } : answer(endpoints[path], params, url.pathname)
+    const reply = Number(fault) ? { code: Number(fault), msg: '示例服务器按要求拒绝了这次请求', data: null } : answer(endpoints[path], params, url.pathname, fault)
     // pictures get the address under which the app reached this server
     const text = JSON.stringify(reply).replaceAll('"/sample/', `"http://${request.headers.host}/sample/`)
     response.setHeader('Content-Type', 'application/json; charset=utf-8')
     response.end(isSecret ? await encipher(text, config.knowledgeKey) : text)
   }
+  // a page that is closed takes its requests along
+  return (request: IncomingMessage, response: ServerResponse) =>
+    void serve(request, response).catch(error => request.destroyed || console.error('sample:', error))
 }
 
-function answer(endpoint: Endpoint | undefined, params: any, path: string) {
+function answer(endpoint: Endpoint | undefined, params: any, path: string, wish?: string) {
   if (!endpoint) {
     console.info('sample: no content for', path)
     return { code: 200, msg: '', data: params.pageNo ? paged([], params) : null }
   }
   try {
-    return { code: 200, msg: '', data: endpoint(params, findLearner(params.token)) ?? null }
+    return { code: 200, msg: '', data: endpoint(params, findLearner(params.token), wish) ?? null }
   }
   catch (error) {
     if (error instanceof Refusal)
@@ -97,7 +116,14 @@ async function readBody(request: IncomingMessage) {
   const parts: Buffer[] = []
   for await (const part of request)
     parts.push(part)
-  return Buffer.concat(parts).toString()
+  const body = Buffer.concat(parts)
+  const type = request.headers['content-type'] ?? ''
+  if (!type.startsWith('multipart/'))
+    return body.toString()
+  // a form is read like any other body, with the address of a picture in its place
+  const form = await new Response(body, { headers: { 'Content-Type': type } }).formData()
+  return JSON.stringify(Object.fromEntries(await Promise.all([...form].map(async ([name, value]) =>
+    [name, typeof value === 'string' ? value : `/sample/uploads/${uploads.push(Buffer.from(await value.arrayBuffer())) - 1}`]))))
 }
 
 function sendPicture(url: URL, response: ServerResponse) {
@@ -105,7 +131,55 @@ function sendPicture(url: URL, response: ServerResponse) {
   const size = (name: string, usual: number) => Math.min(2000, Number(url.searchParams.get(name)) || usual)
   response.setHeader('Content-Type', 'image/svg+xml')
   response.setHeader('Cache-Control', 'max-age=86400')
-  response.end(draw(title, size('w', 240), size('h', 180), url.searchParams.has('label')))
+  response.end(draw(title, size('w', 240), size('h', 180), url.searchParams.get('label') ?? undefined))
+}
+
+const mediaTypes: Record<string, string> = { '.mp3': 'audio/mpeg', '.mp4': 'video/mp4', '.m3u8': 'application/vnd.apple.mpegurl', '.ts': 'video/mp2t' }
+
+/** Sounds and films lie in `media`. Players ask for the part they need. */
+function sendMedia({ pathname }: URL, { headers }: IncomingMessage, response: ServerResponse) {
+  const file = new URL(`.${pathname}`, import.meta.url)
+  if (!existsSync(file))
+    return response.writeHead(404).end()
+  const { size } = statSync(file)
+  const [, from, to] = headers.range?.match(/^bytes=(\d*)-(\d*)$/) ?? []
+  const start = from ? Number(from) : to ? Math.max(0, size - Number(to)) : 0
+  const end = from && to ? Math.min(Number(to), size - 1) : size - 1
+  if (start > end)
+    return response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end()
+  response.writeHead(headers.range ? 206 : 200, {
+    'Content-Type': mediaTypes[extname(pathname)] ?? 'application/octet-stream',
+    'Content-Length': end - start + 1,
+    'Accept-Ranges': 'bytes',
+    ...headers.range && { 'Content-Range': `bytes ${start}-${end}/${size}` },
+  })
+  pipeline(createReadStream(file, { start, end }), response, () => {})
+}
+
+/** WeChat's sign-in for web pages. It asks nothing and comes straight back with a code; a browser stays the same user. */
+function authorize({ searchParams }: URL, request: IncomingMessage, response: ServerResponse) {
+  const user = request.headers.cookie?.match(/wechat=(\w+)/)?.[1] ?? `web${Date.now()}`
+  const target = new URL(searchParams.get('redirect_uri') ?? '', config.wxUrl)
+  target.searchParams.set('code', `${user}.${Date.now()}`)
+  target.searchParams.set('state', searchParams.get('state') ?? '')
+  response.writeHead(302, { 'Location': target.href, 'Set-Cookie': `wechat=${user}; Path=/` }).end()
+}
+
+/** Stands for the places outside that the app leads to. */
+function showStore(response: ServerResponse) {
+  response.setHeader('Content-Type', 'text/plain; charset=utf-8')
+  response.end('应用的商店页面、安装包或在线客服从这里打开。地址在 src/config.ts 里设置。')
+}
+
+/** What the app downloads as its new version: as long on its way as a real one, but nothing to install. */
+async function sendPackage(response: ServerResponse) {
+  const piece = Buffer.alloc(50_000, 'PK')
+  response.writeHead(200, { 'Content-Type': 'application/vnd.android.package-archive', 'Content-Length': 40 * piece.length })
+  for (let sent = 0; sent < 40; sent++) {
+    response.write(piece)
+    await new Promise(resolve => setTimeout(resolve, 60))
+  }
+  response.end()
 }
 
 // Each browser tells with a cookie which of its calls are to go wrong, so tests that run side by side do not meet:

@@ -13,8 +13,14 @@ export const config = {
   searchUrl: env.VITE_SEARCH_URL ?? `${site}/sample/search`,
   /** Prefix of share links: this address followed by a page's path. */
   shareUrl: env.VITE_SHARE_URL ?? `${site}/`,
+  /** Shown with a shared link that has no picture of its own. */
+  sharePicture: env.VITE_SHARE_PICTURE ?? `${site}/static/APP.png`,
   /** The web site's WeChat sign-in page. */
   wxUrl: env.VITE_WX_URL ?? `${site}/pages/login/wxLogin`,
+
+  /** WeChat's web authorisation, and the application id of the web site's WeChat account. */
+  wechatAuthorizeUrl: env.VITE_WECHAT_AUTHORIZE_URL ?? `${site}/sample/authorize`,
+  wechatAppId: env.VITE_WECHAT_APP_ID ?? 'sample-wechat-app',
 
   /** Identifies this client to the user server when it asks for an app key. */
   clientSecret: env.VITE_CLIENT_SECRET ?? '5d1c0f7a92be4836a1f0c7d4e8b93f62',
@@ -28,4 +34,25 @@ export const config = {
   /** Opens the phone app from its web pages. */
   callAppProtocol: env.VITE_APP_PROTOCOL ?? 'redade',
   callAppPackage: env.VITE_APP_PACKAGE ?? 'io.redade',
+  /** Where visitors get the phone app: Apple's store, an Android market, the Android package itself. */
+  appStoreUrl: env.VITE_APP_STORE_URL ?? `${site}/sample/store/ios`,
+  appMarketUrl: env.VITE_APP_MARKET_URL ?? `${site}/sample/store/android`,
+  androidPackageUrl: env.VITE_ANDROID_PACKAGE_URL ?? `${site}/sample/store/redade.apk`,
+  customerServiceUrl: env.VITE_CUSTOMER_SERVICE_URL ?? `${site}/sample/store/service`,
+  /** Answers with `Clear-Site-Data: "cache"`, which has a browser forget the pictures it keeps of the site. */
+  clearCacheUrl: env.VITE_CLEAR_CACHE_URL ?? `${site}/sample/clear-cache`,
+  /** The number under which the operator's site is registered. */
+  icpNumber: env.VITE_ICP_NUMBER ?? '示例ICP备00000000号',
+
+  /** WeChat's web SDK. Without it, pages opened in WeChat offer the download instead of starting the app. */
+  wechatSdkUrl: env.VITE_WECHAT_SDK_URL ?? '',
+  /** Signs a page's address (`url`) for the SDK. */
+  wechatSignatureUrl: env.VITE_WECHAT_SIGNATURE_URL ?? `${site}/sample/wechat/signature`,
+  /** The phone app as WeChat knows it, and as the second download page names it. */
+  wechatMobileAppId: env.VITE_WECHAT_MOBILE_APP_ID ?? 'sample-wechat-mobile',
+  wechatDownloadAppId: env.VITE_WECHAT_DOWNLOAD_APP_ID ?? 'sample-wechat-download',
+
+  /** WeChat Pay shows its result page in a frame of this origin, and has it load this script. */
+  payResultOrigin: env.VITE_PAY_RESULT_ORIGIN ?? site,
+  payResultScriptUrl: env.VITE_PAY_RESULT_SCRIPT_URL ?? '',
 }

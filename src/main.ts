@@ -11,7 +11,8 @@ import { getAppKey, initNetworkStatusListener, isPrivacyAgreed, isWayHomeClear }
 import './styles/base.css'
 
 // calls that fail have told the learner what there is to tell; a page that adds nothing is no error
-addEventListener('unhandledrejection', event => event.reason instanceof HttpFailure && event.preventDefault())
+const isTold = (error: unknown) => error instanceof HttpFailure
+addEventListener('unhandledrejection', event => isTold(event.reason) && event.preventDefault())
 
 async function start() {
   await recoverStorage()
@@ -32,7 +33,9 @@ async function start() {
     startPages(!linked && isWayHomeClear() ? homePage : undefined)
   // the first thing to be seen is a page, not the empty frame around it
   await preloadPage(topPage.value!.url)
-  createApp(App).mount('#app')
+  const app = createApp(App)
+  app.config.errorHandler = error => isTold(error) || console.error(error)
+  app.mount('#app')
 
   onBackKey(pressBack)
   initNetworkStatusListener()

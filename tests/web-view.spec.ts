@@ -82,7 +82,13 @@ test('a web page cannot put itself in the place of the app', async ({ page }) =>
 test('on an iPhone a swipe from the left edge closes the web page', async ({ page }) => {
   await openFromHome(page, `redade://pages/webView/webView?src=${survey}`, '?os=ios')
   const phone = await page.context().newCDPSession(page)
-  for (const [type, ...x] of [['touchStart', 6], ['touchMove', 60], ['touchMove', 300], ['touchEnd']] as const)
-    await phone.send('Input.dispatchTouchEvent', { type, touchPoints: x.map(x => ({ x, y: 400 })) })
-  await page.waitForURL('**/pages/listening/listening*')
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...at: number[]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: at.map(x => ({ x, y: 400 })) })
+  await touch('touchStart', 6)
+  await touch('touchMove', 60)
+  await touch('touchMove', 300)
+  // the page follows the finger; a browser's own gesture would not move it
+  await expect(page.locator('.layer.held')).toHaveCount(2)
+  await touch('touchEnd')
+  await page.waitForURL('**/pages/listening/listening')
 })

@@ -34,6 +34,8 @@ else {
                 <data android:scheme="redade" />
             </intent-filter>
         </activity>`],
+    // a new version is downloaded by the app itself
+    ['</manifest>', '    <uses-permission android:name="android.permission.REQUEST_INSTALL_PACKAGES" />\n</manifest>'],
   ])
 }
 
@@ -56,6 +58,10 @@ else {
         <string>redade</string>
       </array>
     </dict>
+  </array>
+  <key>UIBackgroundModes</key>
+  <array>
+    <string>audio</string>
   </array>
 ${Object.entries(texts).map(([key, text]) => `  <key>${key}</key>\n  <string>${text}</string>\n`).join('')}  <key>LSRequiresIPhoneOS</key>`],
   ])

@@ -77,7 +77,7 @@ async function readEnvelope(result: HttpResult): Promise<ApiReply<any>> {
 }
 
 /** Does what a reply code asks of the whole app. */
-function answer({ code, msg, data }: ApiReply<any>) {
+export function answer({ code, msg, data }: ApiReply<any>) {
   if (isCode(ReplyCode.sessionEnded, code)) {
     endSession(msg)
   }

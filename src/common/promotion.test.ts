@@ -48,7 +48,7 @@ it('follows linked pictures by their own fields', () => {
   ads.forEach(ad => openLinkAd(ad, 'promotionPage'))
   expect(vi.mocked(navigateTo).mock.calls).toEqual([
     ['/pages/shop/shop-detail', { productId: hidden }],
-    ['/pages/private-school/propaganda', { trainingCampId: hidden }],
+    ['/pages/private-school/propaganda', { activityId: 12 }],
     ['/pages/webView/webView', { src: 'https://example.com' }],
   ])
 })

@@ -81,7 +81,7 @@ function findPage(slot: Slot, code: number, id: string | number, isLinkAd = fals
     case 4: return { url: '/pages/book/detail', query: { bookId: id }, needsSignIn: true }
     case 5: return { url: '/pages/training-camp/propaganda', query: { trainingCampId: hidden }, needsSignIn: true }
     case 6: return { url: '/pages/learning/detail', query: { id: hidden }, needsSignIn: true }
-    case 7: return { url: '/pages/private-school/propaganda', query: { trainingCampId: hidden }, needsSignIn: false }
+    case 7: return { url: '/pages/private-school/propaganda', query: { activityId: id }, needsSignIn: false }
     default: return { url: '/pages/activity/activity', query: { id: hidden }, needsSignIn: false }
   }
 }

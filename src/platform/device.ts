@@ -19,6 +19,14 @@ function findOs(): Os {
 export const os = findOs()
 export const isIos = os === 'ios'
 export const isPhoneApp = Capacitor.isNativePlatform()
+/** The page is open in WeChat's own browser. */
+export const isInWeChat = () => /micromessenger/i.test(navigator.userAgent)
+
+/** What the phone is, in the words of the sign-in. */
+export async function getPhoneModel() {
+  const { model, manufacturer, operatingSystem, osVersion } = await Device.getInfo()
+  return { model, vendor: manufacturer, osVersion: `${operatingSystem} ${osVersion}` }
+}
 
 /** Names this installation. Ask for it only after the learner has agreed to the privacy policy. */
 export async function getDeviceId(): Promise<string> {

@@ -11,19 +11,30 @@ export function toast(message: string, duration = 2000) {
   toastTimer = setTimeout(() => (shownToast.value = ''), duration)
 }
 
+/** Says what is wrong unless `isRight`. A form asks for one thing after another with it. */
+export function check(isRight: unknown, message: string): boolean {
+  if (!isRight)
+    toast(message)
+  return Boolean(isRight)
+}
+
 export interface Question {
+  /** Stands above the text. */
+  picture?: string
   title?: string
   message: string
   confirm?: string
   /** An empty text leaves one button. */
   cancel?: string
+  /** Confirming costs the learner something, so the other answer stands out. */
+  isRisky?: boolean
 }
 
-export const openQuestion = shallowRef<Question & { answer: (isConfirmed: boolean) => void }>()
+export const openQuestion = shallowRef<Question & { answer: (isConfirmed?: boolean) => void }>()
 
-/** Resolves to true when the learner confirms. */
-export function ask(question: Question): Promise<boolean> {
-  openQuestion.value?.answer(false)
+/** Resolves to true when the learner confirms, and to undefined when the question goes without an answer. */
+export function ask(question: Question): Promise<boolean | undefined> {
+  dismissQuestion()
   return new Promise((resolve) => {
     openQuestion.value = {
       ...question,
@@ -33,6 +44,13 @@ export function ask(question: Question): Promise<boolean> {
       },
     }
   })
+}
+
+/** Takes away the question that is open. False when there is none. */
+export function dismissQuestion(): boolean {
+  const question = openQuestion.value
+  question?.answer()
+  return Boolean(question)
 }
 
 /** How many requests have kept the learner waiting. */

@@ -1,5 +1,6 @@
 import type { PageRecord } from './pages'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { createApp, effectScope } from 'vue'
 
 const load = async () => ({ default: {} })
 const records: PageRecord[] = [
@@ -148,6 +149,48 @@ it('asks the page before the back key closes it', async () => {
   await settle()
   expect([urls(), browser.at]).toEqual([['home'], 0])
   expect(pages.pressBack()).toBe(false)
+})
+
+it('gives the back key to what lies on top, and not to what is gone', () => {
+  pages.navigateTo('/pages/item')
+  const app = createApp({}).provide(pages.openPageKey, top())
+  const asked: string[] = []
+  const place = (name: string) => {
+    const scope = effectScope()
+    scope.run(() => app.runWithContext(() => pages.onBackPress(() => asked.push(name) > 0)))
+    return scope
+  }
+  place('sheet')
+  const upper = place('sheet above')
+  pages.pressBack()
+  upper.stop()
+  pages.pressBack()
+  expect(asked).toEqual(['sheet above', 'sheet'])
+})
+
+it('returns after a moment, unless the learner has moved on', () => {
+  vi.useFakeTimers()
+  const home = top()
+  const leave = (steps?: number) => createApp({}).provide(pages.openPageKey, top()).runWithContext(() => pages.useReturn())(steps)
+  pages.navigateTo('/pages/list')
+  pages.navigateTo('/pages/item')
+  leave(2)
+  vi.advanceTimersByTime(499)
+  expect(urls()).toHaveLength(3)
+  vi.advanceTimersByTime(1)
+  expect([urls(), home.data]).toEqual([['home'], { isRefresh: true }])
+
+  pages.navigateTo('/pages/list')
+  pages.navigateTo('/pages/item', { id: 1 })
+  leave()
+  pages.navigateBack()
+  vi.advanceTimersByTime(500)
+  expect([urls(), top().data]).toEqual([['home', 'list'], { isRefresh: true }])
+  leave()
+  pages.navigateTo('/pages/item', { id: 2 })
+  vi.advanceTimersByTime(500)
+  expect(urls()).toEqual(['home', 'list', 'item?id=2'])
+  vi.useRealTimers()
 })
 
 it('goes home from a page that a link opened', async () => {

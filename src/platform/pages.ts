@@ -1,5 +1,6 @@
 import type { Component, ComputedRef, InjectionKey, Reactive } from 'vue'
-import { computed, inject, onMounted, reactive, shallowReactive, shallowRef, watch } from 'vue'
+import { computed, inject, onMounted, onScopeDispose, reactive, shallowReactive, shallowRef, watch } from 'vue'
+import { dismissQuestion } from './dialogs'
 import { formatQuery, parseLink, toTexts } from './links'
 
 /** A page of the page table: where it lives and how its window behaves. */
@@ -44,6 +45,8 @@ export interface OpenPage {
   motion: 'none' | 'enter' | 'leave'
   /** Off while the page keeps the left edge for itself. */
   swipeBack: boolean
+  /** How often its item of the tab bar was tapped. */
+  tabTaps: number
   readonly hooks: { unload: (() => void)[], backPress: (() => boolean | void)[] }
 }
 
@@ -80,6 +83,7 @@ function createPage(record: PageRecord, query: PageQuery, motion: OpenPage['moti
     isVisible: false,
     motion,
     swipeBack: true,
+    tabTaps: 0,
     hooks: { unload: [], backPress: [] },
   })
 }
@@ -216,8 +220,8 @@ export function navigateTo(url: string, query?: Record<string, QueryValue>): boo
   return true
 }
 
-/** Opens a page in place of the current one; a tab stays where it is, below. */
-export function redirectTo(url: string, query?: Record<string, QueryValue>): boolean {
+/** Opens a page in place of the current one, or of the top `count`; a tab stays where it is, below. */
+export function redirectTo(url: string, query?: Record<string, QueryValue>, count = 1): boolean {
   const target = findPage(url, query)
   if (!target)
     return notFound(url)
@@ -229,7 +233,8 @@ export function redirectTo(url: string, query?: Record<string, QueryValue>): boo
   // several calls may be answered with the same page at once
   if (topPage.value?.url === page.url)
     return false
-  setStack([...stack.value.slice(0, -1), page], 'none')
+  setStack([...stack.value.slice(0, -count), page], 'none')
+  rewindHistory(count - 1)
   writeHistory('replaceState')
   return true
 }
@@ -257,6 +262,12 @@ export function switchTab(url: string): boolean {
   return true
 }
 
+/** The learner taps an item of the tab bar, which may be the open one. */
+export function tapTab(url: string) {
+  if (switchTab(url))
+    topPage.value!.tabTaps++
+}
+
 /** Closes everything, tabs included, and opens one page. */
 export function reLaunch(url: string, query?: Record<string, QueryValue>): boolean {
   const target = findPage(url, query)
@@ -275,7 +286,8 @@ export function reLaunch(url: string, query?: Record<string, QueryValue>): boole
 }
 
 function handlesBackPress() {
-  return topPage.value?.hooks.backPress.some(run => run() === true) ?? false
+  // a question lies on top of every page
+  return dismissQuestion() || (topPage.value?.hooks.backPress.some(run => run() === true) ?? false)
 }
 
 /** The system's back key. False when nothing is left to close, so the app may be left. */
@@ -373,31 +385,38 @@ export function onHide(run: () => void) {
   watch(() => page.isVisible, isVisible => !isVisible && run())
 }
 
+/** Runs at every tap on the page's item of the tab bar, the one that first opened it included. */
+export function onTabItemTap(run: () => void) {
+  const page = currentPage()
+  watch(() => page.tabTaps, taps => taps > 0 && run(), { immediate: true })
+}
+
 /** Runs when the page is closed, before it is seen leaving. */
 export function onUnload(run: () => void) {
   currentPage().hooks.unload.push(run)
 }
 
-/** `run` returns true when it has dealt with the back key itself. */
+/** `run` returns true when it has dealt with the back key itself. Who came last lies on top, and is asked first. */
 export function onBackPress(run: () => boolean | void) {
-  currentPage().hooks.backPress.push(run)
+  const { backPress } = currentPage().hooks
+  backPress.unshift(run)
+  onScopeDispose(() => backPress.splice(backPress.indexOf(run), 1))
 }
 
 /**
- * Leaves the page after a moment in which the learner reads what was said, and has the page that then shows
- * refresh itself. Nothing happens when the learner has left by then.
+ * Leaves the page after a moment in which the learner reads what was said. The page that then shows finds `news` in
+ * its data: it is to refresh itself. Nothing happens when the learner has left by then.
  */
-export function useReturn() {
+export function useReturn(news: Record<string, unknown> = { isRefresh: true }) {
   const page = currentPage()
   let timer: ReturnType<typeof setTimeout>
   page.hooks.unload.push(() => clearTimeout(timer))
   return (steps = 1, delay = 500) => {
+    // whichever way the learner gets there
+    const below = stack.value[stack.value.indexOf(page) - steps]
+    if (below)
+      Object.assign(below.data, news)
     clearTimeout(timer)
-    timer = setTimeout(() => {
-      const below = stack.value.at(stack.value.indexOf(page) - steps)
-      if (below && stack.value.indexOf(page) >= steps)
-        below.data.isRefresh = true
-      navigateBack(steps)
-    }, delay)
+    timer = setTimeout(() => topPage.value === page && navigateBack(steps), delay)
   }
 }

@@ -1,7 +1,9 @@
 import { Capacitor } from '@capacitor/core'
 
-// what could not be written stays readable until the app is closed
+// what could not be written stays readable until the app is closed, and what is written soon reads as written
 const unwritten = new Map<string, unknown>()
+const waiting = new Set<string>()
+let writeTimer: ReturnType<typeof setTimeout> | undefined
 
 /** The stored value, or undefined when there is none or it cannot be read. */
 export function getStorage<T = any>(key: string): T | undefined {
@@ -19,6 +21,7 @@ export function getStorage<T = any>(key: string): T | undefined {
 /** Keeps a structured value across launches. False when it is kept for this run only. */
 export function setStorage(key: string, value: unknown): boolean {
   const text = JSON.stringify(value ?? null)
+  waiting.delete(key)
   backUp(key, text)
   try {
     localStorage.setItem(key, text)
@@ -32,8 +35,26 @@ export function setStorage(key: string, value: unknown): boolean {
   }
 }
 
+/** For values that change many times a second: written once a second, or when the app leaves the screen. */
+export function setStorageSoon(key: string, value: unknown) {
+  unwritten.set(key, value)
+  waiting.add(key)
+  writeTimer ??= setTimeout(flushStorage, 1000)
+}
+
+export function flushStorage() {
+  clearTimeout(writeTimer)
+  writeTimer = undefined
+  for (const key of waiting)
+    setStorage(key, unwritten.get(key))
+}
+
+globalThis.document?.addEventListener('visibilitychange', () => document.hidden && flushStorage())
+globalThis.window?.addEventListener('pagehide', flushStorage)
+
 export function removeStorage(key: string) {
   unwritten.delete(key)
+  waiting.delete(key)
   backUp(key)
   try {
     localStorage.removeItem(key)

@@ -1,3 +1,4 @@
+import { today } from '@/common/time'
 import { toast } from '@/platform/dialogs'
 import { request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -21,14 +22,17 @@ const askAgainAt: Partial<Record<CoinTask, number>> = { watch_video: 1799, read_
 /** Asks the user server for the coins of a finished task and shows what it says. */
 export async function actionRewardCoin({ taskType, id, isLikeGt, name }: RewardRequest): Promise<void> {
   try {
-    const { data: reply } = await request({
+    const { data: reply, statusCode } = await request({
       method: 'POST',
       url: `${store.baseUrl}/api/coinTaskNew/actionRewardCoin`,
       data: { businessId: id || 0, taskType, token: store.token },
     })
+    // a gateway answered for a server that is down: the coins are still due
+    if (statusCode >= 500)
+      throw new Error('no grant')
     if (isLikeGt === 1)
       actionRewardCoin({ id, taskType: 'comment_like_gt_10' })
-    if (typeof reply?.data === 'string')
+    if (reply?.data && typeof reply.data === 'string')
       toast(reply.data)
   }
   catch {
@@ -38,4 +42,33 @@ export async function actionRewardCoin({ taskType, id, isLikeGt, name }: RewardR
     if (taskType === 'first_login')
       store.vuex_openAppSendCoin = false
   }
+}
+
+/** Seconds of listening that earn the day's coins. */
+const listeningGoal = 1800
+
+interface DayCount { date: string, time: number }
+
+/** Counts the seconds that the learner listens today, until they earn coins. */
+export function playReadTime() {
+  CLEARPLAYREADDATETIME()
+  const key = `${store.userBaseInfo ? store.userBaseInfo.userId : ''}playReadData`
+  const read = () => getStorage<DayCount>(key) ?? { date: today(), time: 0 }
+  if (read().date !== today())
+    setStorage(key, { date: today(), time: 0 })
+  if (read().time >= listeningGoal)
+    return
+  store.playReadTimer = setInterval(() => {
+    const { date, time } = read()
+    setStorage(key, { date, time: time + 1 })
+    if (time + 1 < listeningGoal)
+      return
+    CLEARPLAYREADDATETIME()
+    actionRewardCoin({ id: store.playObj.courseId, taskType: 'watch_video', name: key })
+  }, 1000)
+}
+
+export function CLEARPLAYREADDATETIME() {
+  clearInterval(store.playReadTimer ?? undefined)
+  store.playReadTimer = null
 }

@@ -70,7 +70,8 @@ function keepListeningRecord(type: number, reply: any) {
 async function send({ send, label, adds, keeps }: Recording, record: UsageRecord) {
   try {
     const sent = { ...record, ...adds?.(record) }
-    keeps?.(sent, await server[send](sent))
+    const reply = await server[send](sent)
+    keeps?.(sent, reply)
   }
   catch (error) {
     const { errMsg } = error as HttpFailure

@@ -1,3 +1,4 @@
+import type { AudioListEntry } from '@/common/contents'
 import { createPinia, defineStore } from 'pinia'
 import { toRef } from 'vue'
 import { config } from '@/config'
@@ -40,6 +41,25 @@ export interface TaskData {
   taskEnterTime?: string
 }
 
+/** A download of an earlier version, as its own list describes it. */
+export interface LegacyDownload {
+  /** Empty outside a course, as `unionId` is outside an album. */
+  courseId: string | number
+  unionId: string | number
+  videoAudioId: string | number
+  /** 0 audio, 1 video. */
+  type: number
+  /** 1 once it was finished. */
+  status: number
+  /** The address it came from. */
+  id: string
+  /** The file of an audio. */
+  name?: string
+  title: string
+  duration?: string
+  photo?: string
+}
+
 /** The fields that are kept across launches, together under the storage key "lifeData". */
 const kept = ['vuex_appkey', 'token', 'userBaseInfo', 'vuex_userInfo', 'audio', 'playinfo', 'paused', 'n_pause']
 
@@ -58,7 +78,7 @@ type Timer = ReturnType<typeof setTimeout> | null
 
 function createState() {
   const life = getStorage<LifeData>('lifeData') ?? {}
-  const list = <T = any>(key: string) => getStorage<T[]>(key) ?? []
+  const list = <T = any>(key: string) => getStorage<T[]>(key) || []
   return {
     // servers and identity of the app
     shareCourseUrl: config.courseUrl,
@@ -107,7 +127,7 @@ function createState() {
     playReadTimer: null as Timer,
     vuex_audioList: [] as any[],
     vuex_auditionList: [] as any[],
-    courseAudioList: [] as any[],
+    courseAudioList: [] as AudioListEntry[],
     vuexCourseList: [] as any[],
     courseCatalogue: [] as any[],
     auditionItem: {} as Record<string, any>,
@@ -152,6 +172,7 @@ function createState() {
     shareTitle: '',
     shareSummary: '',
     shareHref: '',
+    /** A page that wants its shares counted writes what is shared here, just before it opens the share sheet, which takes it out. */
     shareData: null as Record<string, any> | null,
     vuex_isShare: 0,
     souCollectionList: [] as any[],
@@ -164,11 +185,13 @@ function createState() {
     isPurchaseBrowsing: false,
     listeningTime: null as string | null,
     secretNum: 0,
-    fontNum: 0,
+    /** The text size that articles are read in: 0 small, 1 medium, 2 large. */
+    fontNum: getStorage<number>('fontSizeType') || 0,
 
     // downloads of earlier versions
     downData: [] as any[],
-    downDataAll: [] as any[],
+    /** The finished ones, until they are taken over after signing in. */
+    downDataAll: list<LegacyDownload>('downDataAll').filter(({ courseId, status }) => courseId && status === 1),
     isDown: 0,
     videoDown: {} as Record<string, any>,
     targetURL: '',

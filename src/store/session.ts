@@ -1,10 +1,9 @@
 import type { UserBaseInfo, UserInfo } from '.'
-import type { PageQuery } from '@/platform/pages'
+import type { PageQuery, QueryValue } from '@/platform/pages'
 import { server } from '@/common/server'
 import { time3 } from '@/common/time'
-import { os } from '@/platform/device'
+import { getDeviceId, isIos, os } from '@/platform/device'
 import { toast } from '@/platform/dialogs'
-import { navigateTo, switchTab } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { emptyTask, store } from '.'
 import { $anchor } from './data'
@@ -18,29 +17,40 @@ export function storeSession({ token, userBaseInfo }: SignInReply) {
   store.$uStore('userBaseInfo', userBaseInfo)
 }
 
+/** Signs out here: the next start finds nobody, and the next learner nothing of the last one. */
+export function endSession() {
+  store.$uStore('token', '')
+  store.$uStore('userBaseInfo', '')
+  store.$uStore('vuex_userInfo', { face: '/static/mrtx.png' })
+  setStorage('lifeData', {})
+  setStorage('courseMaterialRecordId', null)
+}
+
 /** Brings the profile up to date, after signing in and after it was edited. */
 export async function loadProfile() {
   store.$uStore('vuex_userInfo', await server.getMyUsertoken<UserInfo>({ token: store.token, device: os }))
 }
 
-interface Route { isSilent?: true, keepsTask?: true, asksNoCoin?: true, keepsDownloads?: true, hasYearCard?: true }
+interface Route { hasYearCard?: true, isSilent?: true, keepsProfile?: true, keepsTask?: true, asksNoCoin?: true, keepsDownloads?: true }
 
 /** The roads to an account, and in what they differ once the server has let the learner in. */
 const routes = {
-  phone: { hasYearCard: true },
-  wechat: {},
-  abroad: {},
-  apple: { keepsTask: true, asksNoCoin: true },
+  login: { hasYearCard: true },
+  binding: {},
+  appleBinding: { keepsProfile: true, keepsTask: true, asksNoCoin: true },
   web: { isSilent: true, keepsTask: true, keepsDownloads: true },
 } satisfies Record<string, Route>
+
+export type SignInRoute = keyof typeof routes
 
 /**
  * Prepares the app for the learner whose session was just stored; the page then leaves by its own rule.
  * Rejects when the profile cannot be had: the session stays, and another try needs nothing but this.
  */
-export async function postLogin(name: keyof typeof routes) {
-  const { isSilent, keepsTask, asksNoCoin, keepsDownloads, hasYearCard }: Route = routes[name]
-  await loadProfile()
+export async function postLogin(name: SignInRoute) {
+  const { hasYearCard, isSilent, keepsProfile, keepsTask, asksNoCoin, keepsDownloads }: Route = routes[name]
+  if (!keepsProfile)
+    await loadProfile()
   if (!isSilent)
     toast('登录成功')
   if (hasYearCard)
@@ -63,6 +73,11 @@ export function signInRecord() {
   }
 }
 
+/** How the user server knows this phone. */
+export async function readDeviceId() {
+  return isIos ? getDeviceId() : store.vuex_imei
+}
+
 export async function getUserYearCardRole() {
   const role = await server.getUserYearCardRole({ token: store.token }).catch(() => undefined)
   if (role)
@@ -76,14 +91,13 @@ async function dealDeleteBydeviceId() {
   await server.dealDeleteBydeviceId({ token: store.token, deviceId: store.vuex_uuid }).then(() => setStorage('isDelDown', 1), () => {})
 }
 
-/** Follows the `state` that a web authorisation was started with. False when it names no page. */
-export function routeByState({ state, key, courseId, materialId, conType, conId, third_party }: PageQuery): boolean {
+/** Where the `state` leads that a web authorisation was started with. Most of them name no page. */
+export function routeByState({ state, key, courseId, materialId, conType, conId, third_party }: PageQuery): { url: string, query?: Record<string, QueryValue> } | undefined {
   switch (Number(state)) {
-    case 1: return switchTab('/pages/listening/listening')
-    case 2: return switchTab('/pages/my/my')
-    case 3: return navigateTo('/pages/my/account-balance/recruit', { key })
-    case 4: return navigateTo('/pages/my/account-balance/curriculum', { courseId, isFooterShow: true, key, third_party })
-    case 5: return navigateTo('/pages/listening/curriculum/curriulum-detail', { courseId, materialId, isPlay: 0, conType, conId })
-    default: return false
+    case 1: return { url: '/pages/listening/listening' }
+    case 2: return { url: '/pages/my/my' }
+    case 3: return { url: '/pages/my/account-balance/recruit', query: { key } }
+    case 4: return { url: '/pages/my/account-balance/curriculum', query: { courseId, isFooterShow: true, key, third_party } }
+    case 5: return { url: '/pages/listening/curriculum/curriulum-detail', query: { courseId, materialId, isPlay: 0, conType, conId } }
   }
 }

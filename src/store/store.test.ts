@@ -33,6 +33,16 @@ it('takes new fields, and starts signed out when what was kept is unreadable', a
   expect(store).toHaveProperty('liveInfo.id', 2)
 })
 
+it.each([
+  ['null', []],
+  ['""', []],
+  ['[{"videoAudioId":1,"courseId":2,"status":1},{"videoAudioId":3,"courseId":2,"status":0},{"videoAudioId":4,"courseId":"","status":1}]', [1]],
+])('finds the downloads that an earlier version finished in %s', async (kept, ids) => {
+  localStorage.setItem('downDataAll', kept)
+  const { store } = await startAgain()
+  expect(store.downDataAll.map(({ videoAudioId }) => videoAudioId)).toEqual(ids)
+})
+
 it('remembers what a listening record needs next', async () => {
   const { store, $anchor } = await startAgain()
   const send = vi.mocked(server.courseMaterialRecord)

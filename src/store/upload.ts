@@ -1,4 +1,5 @@
 import type { PhotoSource } from '@/platform/photos'
+import { ref } from 'vue'
 import { toast, waitAfter } from '@/platform/dialogs'
 import { upload } from '@/platform/http'
 import { pickPhoto, shrinkPhoto } from '@/platform/photos'
@@ -35,4 +36,39 @@ export async function pickCompressUpload({ source, path, failText, onPicked }: U
   finally {
     stopWaiting()
   }
+}
+
+/** A picture in a form that is sent later: `onStored` gets its address, and whoever sends the form waits with `isSettled`. */
+export function usePicture(upload: Pick<Upload, 'path' | 'failText'>, onStored: (address: string) => void) {
+  /** The new picture on this phone, while it is on its way to the server. */
+  const picked = ref('')
+  let arrival: Promise<boolean>
+
+  function chooseImage(source: PhotoSource) {
+    if (picked.value)
+      return
+    const stored = pickCompressUpload({
+      ...upload,
+      source,
+      onPicked(address) {
+        picked.value = address
+        arrival = stored.then(take)
+      },
+    })
+  }
+
+  function take(address?: string) {
+    URL.revokeObjectURL(picked.value)
+    picked.value = ''
+    if (address)
+      onStored(address)
+    return Boolean(address)
+  }
+
+  /** False when the picture that was on its way did not arrive. */
+  async function isSettled() {
+    return !picked.value || arrival
+  }
+
+  return { picked, chooseImage, isSettled }
 }

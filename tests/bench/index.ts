@@ -1,4 +1,12 @@
 import type { PageRecord } from '@/platform/pages'
 
 /** Pages that show one shared component each. Only the tests' build has them, at "/bench/…". */
-export const benchPages: PageRecord[] = []
+export const benchPages: PageRecord[] = [
+  { path: 'bench/comment', load: () => import('./comment.vue') },
+  { path: 'bench/contents', load: () => import('./contents.vue') },
+  { path: 'bench/homework', load: () => import('./homework.vue') },
+  { path: 'bench/now-playing', load: () => import('./now-playing.vue') },
+  { path: 'bench/pay', load: () => import('./pay.vue') },
+  { path: 'bench/share', load: () => import('./share.vue') },
+  { path: 'bench/update-font', load: () => import('./update-font.vue') },
+]

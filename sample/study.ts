@@ -1,0 +1,232 @@
+import type { Course, Lesson } from './courses.ts'
+import type { Endpoints, Learner } from './server.ts'
+import dayjs from 'dayjs'
+import { readingAlbum } from './course-articles.ts'
+import { courses } from './courses.ts'
+import { markOf } from './marks.ts'
+import { profileOf } from './profile.ts'
+import { picture, Refusal } from './server.ts'
+
+/** What audio lessons sound like, with the length in seconds. */
+const sounds = [['pine-moon', 72], ['bamboo-spring', 66], ['listening-to-rain', 73], ['morning-mist', 76], ['far-hills', 74], ['lotus-breeze', 87], ['boat-at-dusk', 73]] as const
+
+const timeText = (seconds: number) => [seconds / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
+
+interface Item { id: number, title: string, type: Lesson['type'], duration: number, content?: string }
+
+/** One lesson of a course's contents. */
+interface Material {
+  title: string
+  /** A category; the contents can be narrowed down to one. */
+  cate?: string
+  type: Lesson['type'] | 'live'
+  items: Item[]
+  /** Groups the items, by how many each chapter has. */
+  chapters?: [title: string, count: number][]
+  homework?: string
+  live?: { liveStatus: 0 | 1 | 2, hours: number, description: string }
+}
+
+/** Lines to read aloud with the teacher. */
+const recitation = {
+  太阳病: ['太阳之为病，脉浮，头项强痛而恶寒', '太阳病，发热，汗出，恶风，脉缓者，名为中风', '太阳病，头痛，发热，汗出，恶风，桂枝汤主之'],
+  阳明病与少阳病: ['阳明之为病，胃家实是也', '少阳之为病，口苦，咽干，目眩也'],
+  三阴病: ['太阴之为病，腹满而吐，食不下，自利益甚，时腹自痛', '少阴之为病，脉微细，但欲寐也', '厥阴之为病，消渴，气上撞心，心中疼热，饥而不欲食'],
+}
+
+/** What the first course has beside its recorded lessons. */
+const beside: Material[] = [
+  {
+    title: '原文跟读',
+    cate: '跟读',
+    type: 'audio',
+    items: Object.values(recitation).flat().map((title, index) => ({ id: 1801 + index, title, type: 'audio', duration: 0 })),
+    chapters: Object.entries(recitation).map(([title, lines]) => [title, lines.length]),
+  },
+  { title: readingAlbum.title, cate: '阅读', type: 'article', items: readingAlbum.articles.map(article => ({ ...article, type: 'article', duration: 180 })) },
+  { title: '开课见面：这门课怎么学', cate: '直播', type: 'live', items: [], live: { liveStatus: 2, hours: -46, description: '认识老师和同学，说说各自为什么来学伤寒。' } },
+  { title: '答疑：桂枝汤的一百个“为什么”', cate: '直播', type: 'live', items: [], live: { liveStatus: 1, hours: 0, description: '把听课时圈出来的问题带来，老师一个一个答。' } },
+  { title: '结课：一起画一张六经地图', cate: '直播', type: 'live', items: [], live: { liveStatus: 0, hours: 50, description: '准备一张白纸、一支笔，我们从太阳画到厥阴。' } },
+]
+
+const typeNames = { video: '视频', audio: '音频', article: '图文' }
+
+/** All items of a lesson open in the same way, so a chapter makes one lesson for each kind that it has. */
+function materialsOf(course: Course): Material[] {
+  let id = course.id * 1000
+  const recorded = course.chapters.flatMap(({ title, lessons, homework }) => {
+    const items = lessons.map(lesson => ({ ...lesson, id: ++id }))
+    return [...new Set(lessons.map(({ type }) => type))].map((type, index): Material => ({
+      title: index ? `${title}（${typeNames[type]}）` : title,
+      type,
+      items: items.filter(item => item.type === type),
+      homework,
+    }))
+  })
+  return course.id === 1 ? [...recorded.map(material => ({ ...material, cate: '正课' })), ...beside] : recorded
+}
+
+const conTypes = { video: [3, 7], audio: [5, 6], article: [0, 8], live: [11, 11] }
+const parts = { video: 'courseVideo', audio: 'courseAudio', article: 'courseArticle' }
+
+interface Study {
+  items: Record<number, { percent: number, seconds: number }>
+  /** The lesson studied last, by course. */
+  lessons: Record<number, number>
+}
+
+const studies = new Map<number, Study>()
+
+/** What a user has studied. Progress reports name the user, and carry no token. */
+function studyOf(userId: number | string): Study {
+  // sessions that the tests make up have longer identifiers
+  const key = Number(String(userId).slice(-9))
+  const study = studies.get(key) ?? { items: {}, lessons: {} }
+  studies.set(key, study)
+  return study
+}
+
+const studyBy = (learner: Learner) => learner.token ? studyOf(profileOf(learner).userId) : { items: {}, lessons: {} }
+
+function courseOf(id: number | string) {
+  const course = courses.find(course => course.id === Number(id))
+  if (!course)
+    throw new Refusal(1001, '这门课已经不在了')
+  return course
+}
+
+const catesOf = (course: Course) => [...new Set(materialsOf(course).map(({ cate }) => cate))].filter(Boolean)
+
+/** Lessons are numbered within their course. */
+const materialIdOf = (course: Course, index: number) => course.id * 100 + index + 1
+
+function findMaterial(materialId: number | string) {
+  const course = courseOf(Math.floor(Number(materialId) / 100))
+  const material = materialsOf(course)[Number(materialId) % 100 - 1]
+  if (!material)
+    throw new Refusal(1001, '这一课已经不在了')
+  return { course, material }
+}
+
+function toItem({ id, title, type, duration }: Item, course: Course, learner: Learner) {
+  const study = studyBy(learner).items[id]
+  const [sound, seconds] = sounds[id % sounds.length]!
+  return {
+    id,
+    title,
+    anchor: course.teacher,
+    logo: picture(title, 240, 240),
+    playProgress: study?.percent ?? 0,
+    playProgressEntity: study ? { duration: study.seconds } : null,
+    collectStatus: markOf(learner, `course-${id}`),
+    ...type === 'audio' && { duration: timeText(seconds), aliUrl: `/sample/media/${sound}.mp3` },
+    ...type === 'video' && { duration, durationS: timeText(duration), aliVid: `film-${id}` },
+    ...type === 'article' && { durationS: `约${Math.ceil(duration / 60)}分钟` },
+  }
+}
+
+function contentsOf({ type, items, chapters }: Material, course: Course, learner: Learner) {
+  const list = items.map(item => toItem(item, course, learner))
+  if (type === 'live')
+    return {}
+  if (chapters)
+    return { chapterMap: chapters.map(([chapterName, count]) => ({ chapterName, dataList: list.splice(0, count) })) }
+  return list.length > 1 ? { [`${parts[type]}s`]: list } : { [parts[type]]: list[0] }
+}
+
+function toLiveSession({ title, live }: Material, course: Course, id: number) {
+  const start = dayjs().add(live!.hours, 'hour').startOf('hour')
+  return {
+    id,
+    courseId: course.id,
+    title,
+    description: live!.description,
+    lecturer: course.teacher,
+    liveStatus: live!.liveStatus,
+    plannedStartTime: start.format('YYYY-MM-DD HH:mm:ss'),
+    plannedEndTime: start.add(90, 'minute').format('YYYY-MM-DD HH:mm:ss'),
+    playUrl: '',
+    imGroupId: `live-${id}`,
+  }
+}
+
+function toMaterial(material: Material, course: Course, learner: Learner, index: number) {
+  const { title, cate, type, items, live } = material
+  const materialId = materialIdOf(course, index)
+  const { items: studied, lessons } = studyBy(learner)
+  return {
+    materialId,
+    courseId: course.id,
+    title,
+    conType: conTypes[type][items.length > 1 ? 1 : 0],
+    albumId: items.length > 1 ? materialId : 0,
+    cateId: catesOf(course).indexOf(cate) + 1,
+    isHidden: 0,
+    isFinished: items.length && items.every(({ id }) => studied[id]?.percent === 100) ? 1 : 2,
+    ...live && { liveSession: toLiveSession(material, course, materialId), isUnlocked: live.liveStatus > 0 },
+    ...lessons[course.id] === materialId && { userCourseInfoVo: contentsOf(material, course, learner) },
+  }
+}
+
+function toAudioList(course: Course, learner: Learner) {
+  return materialsOf(course).flatMap(({ type, items }, index) => type !== 'audio'
+    ? []
+    : items.map((item) => {
+        const { id, ...rest } = toItem(item, course, learner)
+        const materialId = materialIdOf(course, index)
+        return { ...rest, audioid: id, materialId, albumid: items.length > 1 ? materialId : 0, isHidden: 1 }
+      }))
+}
+
+/** What the teacher says to a homework, for those who have handed theirs in. */
+const answers: Record<string, string> = {
+  '写出你理解的“调和营卫”': `
+    <p>没有标准答案，有三个要点可以对照：</p>
+    <ul><li>营在脉中滋养，卫在脉外看守，两者本来同行。</li><li>“不和”多半是卫气先走了神，汗才自己出来。</li><li>桂枝与芍药等量，一散一收，中间靠姜、枣、草和一碗热粥托住。</li></ul>
+    <p>写成故事、比喻都很好，只要看得出谁先松了手。</p>`,
+  '找一则小柴胡汤的医案，圈出你认为的主证，说说理由': `
+    <p>往来寒热、胸胁苦满、默默不欲饮食、心烦喜呕，书上说“但见一证便是，不必悉具”。</p>
+    <p>圈哪一个都可以，理由里最好有一句“为什么不是太阳，也不是阳明”。</p>`,
+  '挑一味你家里就有的药食，写下它的性味、归经和一个不适合它的人': `
+    <p>以生姜为例：辛，微温，归肺、脾、胃经。正在长口疮、口干舌红的人先放一放。</p>
+    <p>会写“不适合谁”，比多背三味药更要紧。</p>`,
+  '上传连续七天的舌象，用一句话说出变化': '<p>先看光线和时间是不是一样，再看颜色、胖瘦和苔。没有变化，也是一种答案。</p>',
+  '任选两张方，比较它们只差的那一两味药': '<p>先说两张方共同的“底子”，再说多出来的那一味把力气引向了哪里。四君子汤加陈皮成异功散，就是补里添了一个“通”字。</p>',
+}
+
+export default {
+  '/api/study/dealAddOrUpdate': () => null,
+  '/api/lectures/courseMaterialCateList': ({ courseId }) => catesOf(courseOf(courseId)).map((name, index) => ({ cateid: index + 1, name })),
+  '/api/course/getCourseContents4App': ({ courseId }, learner) => {
+    const course = courseOf(courseId)
+    return {
+      courseName: course.title,
+      coursePhoto: picture(course.title, 750, 516),
+      list: materialsOf(course).map((material, index) => toMaterial(material, course, learner, index)),
+    }
+  },
+  '/api/course/getUserCourseInfo4AppV3': ({ materialId }, learner) => {
+    const { course, material } = findMaterial(materialId)
+    return contentsOf(material, course, learner)
+  },
+  '/api/lectures/getAllAudioList4AppV2': ({ courseId }, learner) => ({ courseAudioList: toAudioList(courseOf(courseId), learner) }),
+
+  '/api/data/playProgress': ({ userId, courseId, materialId, conId, playProcess, duration }) => {
+    const { items, lessons } = studyOf(userId)
+    items[conId] = { percent: Math.max(playProcess, items[conId]?.percent ?? 0), seconds: duration }
+    lessons[courseId] = Number(materialId)
+  },
+  '/api/lectures/courseContentViewAdd': () => null,
+
+  '/api/course/getCourseWareById4App': ({ conId }) => {
+    const items = materialsOf(courseOf(Math.floor(Number(conId) / 1000))).flatMap(({ items }) => items)
+    return { content: items.find(({ id }) => id === Number(conId))?.content }
+  },
+  '/api/lectures/getAskAndAnswer4App': ({ materialId }) => {
+    const { homework = '' } = findMaterial(materialId).material
+    return { ask: homework && `<p>${homework}</p>`, answer: answers[homework] }
+  },
+  // only the first lesson of all has a test of its own
+  '/api/open/homeworkEvaluation': ({ materialId }) =>
+    Number(materialId) === 101 ? { name: '太阳病小测验', submitNum: 2, totalvalue: 85, activityUrl: '/sample/store/questionnaire' } : null,
+} satisfies Endpoints

@@ -1,0 +1,108 @@
+import type { CourseContentItem, CourseMaterial } from '@/common/contents'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { getStorage, setStorage } from '@/platform/storage'
+import { store } from '@/store'
+import { useStudyContents } from './study-contents'
+
+const request = vi.hoisted(() => vi.fn())
+vi.mock('@/platform/http', async original => ({ ...await original<object>(), request }))
+vi.mock('@/platform/audio')
+vi.mock('@/platform/pages')
+
+const item = (id: number): CourseContentItem => ({ id, title: `第${id}讲` })
+const audios = [11, 12, 21].map(audioid => ({ audioid, materialId: Math.floor(audioid / 10), albumid: 0, title: '', anchor: '', logo: '', duration: '', aliUrl: '' }))
+const contents: Record<number, CourseContentItem[]> = { 1: [item(11), item(12)], 2: [item(21)], 3: [item(31)] }
+
+let played: unknown[]
+let scope: ReturnType<typeof effectScope>
+/** Lets the contents of a lesson arrive. */
+let arrive: Record<number, () => void>
+
+async function openCourse(wanted?: { materialId: number, id: number }) {
+  const list: CourseMaterial[] = [1, 2, 3].map(materialId => ({ materialId, title: '', conType: materialId === 3 ? 7 : 6, isHidden: 0 }))
+  request.mockImplementation(async ({ url, data }) => {
+    const reply = (data: unknown) => ({ data: { code: 200, msg: '', data } })
+    if (url.endsWith('getCourseContents4App'))
+      return reply({ courseName: '课', coursePhoto: '', list })
+    if (!url.endsWith('getUserCourseInfo4AppV3'))
+      return reply([])
+    await new Promise<void>(resolve => (arrive[data.materialId] = resolve))
+    return reply({ courseAudios: structuredClone(contents[data.materialId]) })
+  })
+  scope = effectScope()
+  const study = scope.run(() => useStudyContents({ courseId: 5, wanted, play: ({ id }) => played.push(id) }))!
+  study.open()
+  await vi.waitFor(() => expect(Object.keys(arrive)).toHaveLength(1))
+  return study
+}
+
+const settle = () => new Promise(resolve => setTimeout(resolve))
+
+beforeEach(() => {
+  played = []
+  arrive = {}
+  localStorage.clear()
+  store.$reset()
+  store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
+})
+afterEach(() => scope.stop())
+
+it('closes the listening record of the lesson it leaves', async () => {
+  Object.assign(store, { vuex_auditionType: 0, playObj: { ...store.playObj, id: 99, materialId: 9, conType: 5 } })
+  setStorage('courseMaterialRecordId', 7)
+  await openCourse()
+  arrive[1]!()
+  await vi.waitFor(() => expect(played).toEqual([11]))
+  const records = request.mock.calls.map(([{ url, data }]) => url.endsWith('/courseMaterialRecord') && data).filter(Boolean)
+  expect(records).toMatchObject([{ type: 3, id: 7 }])
+  expect(getStorage('courseMaterialRecordId')).toBe(null)
+})
+
+it('leaves alone what sounds already, and its record', async () => {
+  Object.assign(store, { paused: false, vuex_auditionType: 0, playObj: { ...store.playObj, courseId: 5, id: 21, materialId: 2, conType: 5 } })
+  setStorage('courseMaterialRecordId', 7)
+  await openCourse()
+  arrive[2]!()
+  await vi.waitFor(() => expect(played).toEqual([21]))
+  expect(getStorage('courseMaterialRecordId')).toBe(7)
+})
+
+it('plays what was chosen last, however late the lessons arrive', async () => {
+  const { lessons, ended, load, choose } = await openCourse()
+  arrive[1]!()
+  await vi.waitFor(() => expect(played).toEqual([11]))
+  choose(lessons.value[0]!, lessons.value[0]!.list![1] as CourseContentItem)
+  ended()
+  const loaded = load(lessons.value[2]!)
+  await vi.waitFor(() => expect(Object.keys(arrive)).toHaveLength(3))
+  arrive[3]!()
+  await loaded
+  choose(lessons.value[2]!, lessons.value[2]!.list![0] as CourseContentItem)
+  arrive[2]!()
+  await settle()
+  expect(played).toEqual([11, 12, 31])
+})
+
+it('goes round the audio list, also when it has one entry', async () => {
+  const { ended, playAudio } = await openCourse({ materialId: 1, id: 12 })
+  store.courseAudioList = audios
+  arrive[1]!()
+  await vi.waitFor(() => expect(played).toEqual([12]))
+  playAudio(2)
+  await vi.waitFor(() => arrive[2]!())
+  await vi.waitFor(() => expect(played).toEqual([12, 21]))
+  await ended()
+  expect(played).toEqual([12, 21, 11])
+  store.courseAudioList = audios.slice(0, 1)
+  await ended()
+  expect(played).toEqual([12, 21, 11, 11])
+})
+
+it('starts nothing once its page is gone', async () => {
+  await openCourse()
+  scope.stop()
+  arrive[1]!()
+  await settle()
+  expect(played).toEqual([])
+})

@@ -1,0 +1,217 @@
+import type { AudioListEntry, CourseContentItem, CourseMaterial, Id, LessonContents, Place, PlayRecord } from '@/common/contents'
+import { useTimeoutFn } from '@vueuse/core'
+import { computed, getCurrentScope, ref, shallowRef } from 'vue'
+import { entriesOf, findItem, findLesson, inOrder, isSame, itemsOf, kindOf, markProgress, openingItem, openingLesson, progressOf, toPlayRecord, turn } from '@/common/contents'
+import { directPost } from '@/common/direct'
+import { toast } from '@/platform/dialogs'
+import { request } from '@/platform/http'
+import { navigateTo } from '@/platform/pages'
+import { store } from '@/store'
+import { closeListeningRecord } from '@/store/audio'
+import { playedPercent } from '@/store/learning'
+
+interface CourseContents { courseName: string, coursePhoto: string, list: CourseMaterial[] }
+interface CourseCategory { cateid: number, name: string }
+
+const everything: CourseCategory = { cateid: -1, name: '全部' }
+
+interface Study {
+  courseId: Id
+  /** What the page was opened for; without it, the learner goes on where they stopped. */
+  wanted?: { materialId?: Id, id?: Id }
+  /** Starts what has just become the store's `playObj`. */
+  play: (record: PlayRecord) => void
+}
+
+/** The contents of a bought course as the study pages have them: what there is, what plays and what follows. */
+export function useStudyContents({ courseId, wanted, play }: Study) {
+  const page = getCurrentScope()!
+  const course = shallowRef<Omit<CourseContents, 'list'>>()
+  const isFailed = ref(false)
+  const lessons = ref<CourseMaterial[]>([])
+  const categories = shallowRef([everything])
+  const cateid = ref(everything.cateid)
+  const shownLessons = computed(() => inOrder(lessons.value, store.isCourseDesc)
+    .filter(lesson => !lesson.isHidden && (cateid.value === everything.cateid || isSame(lesson.cateId, cateid.value))))
+  const place = shallowRef<Required<Place>>()
+  /** It has played to its end, so choosing it again plays it again. */
+  let isOver = false
+
+  const address = (path: string) => store.shareCourseUrl + path
+  const asked = () => ({ courseId, token: store.token })
+
+  const placeInList = (id: Id) => store.courseAudioList.findIndex(({ audioid }) => isSame(audioid, id))
+
+  /** For what the learner does not wait for: any trouble gives nothing. */
+  async function quietPost<Data>(path: string): Promise<Data | undefined> {
+    const reply = await request({ method: 'POST', url: address(path), data: asked() }).catch(() => undefined)
+    return reply?.data.code === 200 ? reply.data.data : undefined
+  }
+
+  async function open() {
+    isFailed.value = false
+    const cates = quietPost<CourseCategory[]>('/api/lectures/courseMaterialCateList')
+    try {
+      const { list, ...about } = await directPost<CourseContents>(address('/api/course/getCourseContents4App'), asked())
+      lessons.value = list
+      course.value = about
+    }
+    catch {
+      isFailed.value = true
+      return
+    }
+    cates.then(found => (categories.value = [everything, ...found ?? []]))
+    watchLive()
+    if (lessons.value.length)
+      await playOpening()
+    else
+      toast('当前课程没有内容')
+  }
+
+  async function playOpening() {
+    // a lesson of this course that sounds already is not cut off
+    const isSounding = !store.paused && store.vuex_auditionType === 0 && isSame(store.playObj.courseId, courseId)
+    const target = wanted ?? (isSounding ? store.playObj : undefined)
+    const lesson = openingLesson(lessons.value, target?.materialId)!
+    if (target)
+      return playLesson(lesson, () => findItem(lesson, target.id))
+    if (lesson.userCourseInfoVo)
+      lesson.list = entriesOf(lesson.userCourseInfoVo)
+    await playLesson(lesson, () => openingItem(lesson))
+  }
+
+  const arriving = new WeakMap<CourseMaterial, Promise<void>>()
+
+  /** Brings what a lesson holds, once, however many ask for it. */
+  function load(lesson: CourseMaterial) {
+    const { materialId } = lesson
+    const contents = arriving.get(lesson) ?? directPost<LessonContents>(address('/api/course/getUserCourseInfo4AppV3'), { ...asked(), materialId })
+      .then((reply) => { lesson.list = entriesOf(reply) })
+      .finally(() => arriving.delete(lesson))
+    arriving.set(lesson, contents)
+    return contents
+  }
+
+  /** Counts what was asked to play, since lessons that are on their way when the learner chooses again come too late. */
+  let wishes = 0
+
+  /** Unfolds a lesson and plays the item that is found in it, or its first. */
+  async function playLesson(lesson: CourseMaterial, find: () => CourseContentItem | undefined | null, isAudioListPlay = false) {
+    const wish = ++wishes
+    if (!lesson.list?.length)
+      await load(lesson)
+    if (wish !== wishes || !page.active)
+      return
+    lesson.isOpen = true
+    const item = find() ?? itemsOf(lesson)[0]
+    if (item)
+      playItem(lesson, item, isAudioListPlay)
+  }
+
+  function playItem(lesson: CourseMaterial, item: CourseContentItem, isAudioListPlay = false) {
+    if (kindOf(lesson.conType) === 'article')
+      return readItem(lesson, item)
+    wishes++
+    const audioCourseIndex = placeInList(item.id)
+    const { id, conType } = store.playObj
+    if (!isOver && place.value?.item === item && isSame(id, item.id)) {
+      Object.assign(store.playObj, { isAudioListPlay, audioCourseIndex })
+      return
+    }
+    // what sounds already when the page opens goes on, and so does its record
+    if (kindOf(conType) === 'audio' && !isSame(id, item.id)) {
+      if (!isOver && isSame(id, place.value?.item.id))
+        markPlaying(playedPercent(store.playinfo), store.playinfo.current_value)
+      closeListeningRecord()
+    }
+    isOver = false
+    if (!isAudioListPlay)
+      cateid.value = everything.cateid
+    place.value = { lesson, item }
+    const record = toPlayRecord(courseId, place.value, { isAudioListPlay, audioCourseIndex })
+    markPlaying(1)
+    store.playObj = record
+    play(record)
+  }
+
+  /** Marks how far the learner is with what plays. */
+  function markPlaying(percent: number, seconds?: number) {
+    if (!place.value)
+      return
+    const { lesson, item } = place.value
+    markProgress(place.value, percent, seconds)
+    const audio = store.courseAudioList[placeInList(item.id)]
+    if (audio && kindOf(lesson.conType) === 'audio')
+      audio.playProgress = item.playProgress
+  }
+
+  function readItem(lesson: CourseMaterial, item: CourseContentItem) {
+    const { materialId, albumId, conType } = lesson
+    markProgress({ lesson, item }, 1)
+    const about = { articleid: item.id, conType, courseId, title: item.title, isLearn: 0, materialId, albumId, playProgress: progressOf(item), isNvue: true }
+    navigateTo('/pages/listening/curriculum/curriulum-article', store.isSishu ? { ...about, isSc: 1 } : about)
+  }
+
+  /** A tap in the contents. */
+  function choose(lesson: CourseMaterial, item?: CourseContentItem) {
+    if (item)
+      return playItem(lesson, item)
+    if (!lesson.isUnlocked)
+      return toast('请先解锁上一课时')
+    store.$uStore('liveInfo', lesson)
+    navigateTo('/pages/live/courseLive')
+  }
+
+  /** Goes on after an item that has played to its end. */
+  async function ended() {
+    if (!place.value)
+      return
+    isOver = true
+    markPlaying(100)
+    const { isAudioListPlay, audioCourseIndex } = store.playObj
+    const list = store.courseAudioList
+    if (isAudioListPlay)
+      return list.length ? playAudio((audioCourseIndex + 1) % list.length) : undefined
+    const next = turn(lessons.value, place.value, 1)
+    if (next)
+      await playLesson(next.lesson, () => next.item)
+  }
+
+  /** Loads the audio list. It plays on when the page is gone. */
+  async function loadAudios() {
+    const { courseAudioList } = await directPost<{ courseAudioList: AudioListEntry[] }>(address('/api/lectures/getAllAudioList4AppV2'), asked())
+    store.courseAudioList = courseAudioList
+    // what plays may have begun before its list was here
+    store.playObj.audioCourseIndex = placeInList(store.playObj.id)
+  }
+
+  /** Plays an entry of the audio list; the list then decides what follows. */
+  async function playAudio(index: number) {
+    const audio = store.courseAudioList[index]
+    const lesson = findLesson(lessons.value, audio?.materialId)
+    if (audio && lesson)
+      await playLesson(lesson, () => findItem(lesson, audio.audioid), true)
+  }
+
+  const isLive = ({ conType }: CourseMaterial) => kindOf(conType) === 'live'
+  const delay = ref(5000)
+  const { start } = useTimeoutFn(updateCourseState, delay, { immediate: false })
+
+  /** Live lessons begin and end while the page is open. */
+  function watchLive() {
+    if (page.active && lessons.value.some(isLive))
+      start()
+  }
+
+  async function updateCourseState() {
+    const contents = await quietPost<CourseContents>('/api/course/getCourseContents4App')
+    const live = contents?.list.filter(isLive) ?? []
+    for (const { materialId, liveSession, isUnlocked } of live)
+      Object.assign(findLesson(lessons.value, materialId) ?? {}, { liveSession, isUnlocked })
+    delay.value = 60_000
+    if (live.length)
+      watchLive()
+  }
+
+  return { course, isFailed, lessons, shownLessons, categories, cateid, place, open, load, choose, ended, markPlaying, loadAudios, playAudio }
+}

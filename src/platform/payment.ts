@@ -1,0 +1,68 @@
+import { ExceptionCode, registerPlugin } from '@capacitor/core'
+import { shallowRef } from 'vue'
+import { isInWeChat, isPhoneApp } from './device'
+
+export type PaymentProvider = 'alipay' | 'wxpay' | 'baidu'
+
+/** What a provider is asked to take money for; the server has signed it. */
+export interface PaymentRequest {
+  provider?: PaymentProvider
+  orderInfo?: unknown
+  /** The mini-program form has no order information, but fields of its own. */
+  [field: string]: unknown
+}
+
+/** How a payment ended. A phone may answer with further codes of its provider, none of them 0. */
+export const payCodes = { paid: 0, failed: -1, unavailable: -3, cancelled: -100 } as const
+
+const Payment = registerPlugin<{ requestPayment: (request: PaymentRequest) => Promise<unknown> }>('Payment')
+
+/** Lets the learner pay, and gives the code with which that ended. */
+export async function requestPayment(request: PaymentRequest): Promise<number> {
+  if (!request.provider)
+    return payCodes.unavailable
+  if (!isPhoneApp)
+    return askForOutcome(request.provider)
+  try {
+    await Payment.requestPayment(request)
+    return payCodes.paid
+  }
+  catch (error) {
+    const { code } = error as { code?: string }
+    // phones give numbers as texts
+    return code === ExceptionCode.Unimplemented ? payCodes.unavailable : Number(code) || payCodes.failed
+  }
+}
+
+interface WeChatBridge {
+  invoke: (name: string, order: object, answer: (result: { err_msg: string }) => void) => void
+}
+
+/** WeChat's own browser pays through its bridge, which may come later than the page. */
+export async function requestWeChatPayment(order: object): Promise<number> {
+  if (!isInWeChat())
+    return requestPayment({ provider: 'wxpay', orderInfo: order })
+  const scope = globalThis as { WeixinJSBridge?: WeChatBridge }
+  if (!scope.WeixinJSBridge)
+    await new Promise(resolve => document.addEventListener('WeixinJSBridgeReady', resolve, { once: true }))
+  return new Promise(resolve => scope.WeixinJSBridge!.invoke('getBrandWCPayRequest', order, ({ err_msg }) => {
+    const outcome = String(err_msg).split(':').at(-1)
+    resolve(outcome === 'ok' ? payCodes.paid : outcome === 'cancel' ? payCodes.cancelled : payCodes.failed)
+  }))
+}
+
+/** A browser has no payment app: the app's own view lets the learner choose how the payment ends. */
+export const openPayment = shallowRef<{ provider: PaymentProvider, end: (code: number) => void }>()
+
+function askForOutcome(provider: PaymentProvider): Promise<number> {
+  openPayment.value?.end(payCodes.cancelled)
+  return new Promise((resolve) => {
+    openPayment.value = {
+      provider,
+      end(code) {
+        openPayment.value = undefined
+        resolve(code)
+      },
+    }
+  })
+}

@@ -1,0 +1,31 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { flushStorage, getStorage, removeStorage, setStorage, setStorageSoon } from './storage'
+
+const written = () => localStorage.getItem('position')
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(() => vi.useRealTimers())
+
+it('gathers quick writes, and reads the newest at once', () => {
+  const write = vi.spyOn(localStorage, 'setItem')
+  for (let position = 1; position <= 50; position++) {
+    setStorageSoon('position', position)
+    expect(getStorage('position')).toBe(position)
+    vi.advanceTimersByTime(200)
+  }
+  expect(write).toHaveBeenCalledTimes(10)
+  vi.advanceTimersByTime(1000)
+  expect(written()).toBe('50')
+})
+
+it.each([
+  ['flushed', flushStorage, '1'],
+  ['written over', () => setStorage('position', 2), '2'],
+  ['removed', () => removeStorage('position'), null],
+])('has the last word at once when a gathered value is %s', (_, act, expected) => {
+  setStorageSoon('position', 1)
+  act()
+  expect(written()).toBe(expected)
+  vi.advanceTimersByTime(5000)
+  expect(written()).toBe(expected)
+})

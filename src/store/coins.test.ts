@@ -1,0 +1,25 @@
+import { expect, it, vi } from 'vitest'
+import { shownToast, toast } from '@/platform/dialogs'
+import { request } from '@/platform/http'
+import { getStorage, setStorage } from '@/platform/storage'
+import { actionRewardCoin } from './coins'
+
+vi.mock('@/platform/http')
+
+it.each([
+  ['青穹通宝 +5', '青穹通宝 +5'],
+  ['', '登录成功'],
+  [null, '登录成功'],
+])('after a grant that says %j the learner reads %s', async (data, shown) => {
+  vi.mocked(request).mockResolvedValue({ data: { code: 200, data }, statusCode: 200 } as any)
+  toast('登录成功')
+  await actionRewardCoin({ taskType: 'first_login' })
+  expect(shownToast.value).toBe(shown)
+})
+
+it('asks again for coins when only a gateway has answered', async () => {
+  vi.mocked(request).mockResolvedValue({ data: '<h1>Bad Gateway</h1>', statusCode: 502 } as any)
+  setStorage('9readData', { date: '2024-01-02', time: 300 })
+  await actionRewardCoin({ taskType: 'read_article', name: '9readData' })
+  expect(getStorage('9readData')).toEqual({ date: '2024-01-02', time: 299 })
+})

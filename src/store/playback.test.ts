@@ -1,0 +1,169 @@
+import type { AudioEvents } from '@/platform/audio'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { hearAudio, loadAudio, pauseAudio } from '@/platform/audio'
+import { shownToast } from '@/platform/dialogs'
+import { getStorage, setStorage } from '@/platform/storage'
+import { store } from '.'
+import { AUDIO_INFO, leavePlayback, ownPlayback } from './audio'
+import { playReadTime } from './coins'
+import { courseMaterialRecord } from './learning'
+import { vueCutAudio } from './next-track'
+import { cancelOrder } from './orders'
+import { countdownText, timeText, vuexTimeClick } from './sleep-timer'
+
+vi.mock('@/platform/audio')
+vi.mock('@/platform/network', () => ({ getNetworkState: async () => ({ isConnected: true, type: 'wifi' }) }))
+vi.mock('./learning', async original => ({ ...await original<object>(), courseMaterialRecord: vi.fn() }))
+const request = vi.hoisted(() => vi.fn().mockResolvedValue({ data: {} }))
+vi.mock('@/platform/http', () => ({ request }))
+
+const player = vi.mocked(hearAudio).mock.calls[0]![0] as AudioEvents
+const lessons = [11, 12, 13].map(audioid => ({ audioid, title: `第${audioid}讲`, anchor: '', logo: '', duration: '', aliUrl: `/${audioid}.mp3`, albumid: 0, materialId: audioid }))
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date('2024-01-02 03:04:05') })
+  vi.clearAllMocks()
+  localStorage.clear()
+  store.$reset()
+  store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
+})
+afterEach(() => vi.useRealTimers())
+
+it.each([[5.7, '00:00:05', '00:05'], [60, '00:01:00', '01:00'], [3725, '01:02:05', '01:02:05']])('writes %d seconds', (seconds, position, countdown) => {
+  expect([timeText(seconds), countdownText(seconds)]).toEqual([position, countdown])
+})
+
+it('stops when the sleep timer has run out', () => {
+  store.paused = false
+  vuexTimeClick(2)
+  vi.advanceTimersByTime(600_000)
+  player.time(1, 60)
+  expect(pauseAudio).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1000)
+  player.time(2, 60)
+  expect(pauseAudio).toHaveBeenCalledOnce()
+  expect(store.timestampData).toEqual({ index: 0, time: 0, date: '00:00' })
+})
+
+it('forgets a sleep timer that runs out while nothing plays', () => {
+  vuexTimeClick(2)
+  vi.advanceTimersByTime(601_000)
+  expect(store.timestampData).toEqual({ index: 0, time: 0, date: '00:00' })
+  player.time(1, 60)
+  expect(pauseAudio).not.toHaveBeenCalled()
+})
+
+function endTrack() {
+  player.ended()
+  vi.advanceTimersByTime(1000)
+  return store.audio?.url
+}
+
+it('plays a course on when its page is gone, round and round', () => {
+  Object.assign(store, { vuex_auditionType: 0, courseAudioList: lessons, playObj: { ...store.playObj, audioCourseIndex: 1 } })
+  expect([endTrack(), store.playObj.id]).toEqual(['/13.mp3', 13])
+  expect(endTrack()).toBe('/11.mp3')
+  expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/11.mp3', title: '第11讲' }), 0)
+})
+
+it.each([[[], 0], [lessons, 3], [lessons, -1]])('plays nothing on from a position outside the list', (courseAudioList, audioCourseIndex) => {
+  Object.assign(store, { vuex_auditionType: 0, courseAudioList, playObj: { ...store.playObj, audioCourseIndex } })
+  endTrack()
+  expect(loadAudio).not.toHaveBeenCalled()
+  expect(store.paused).toBe(true)
+})
+
+it('stops at the end of an audition list, and before what is no audio', () => {
+  const items = [{ audioid: 1, conType: 5, url: '/1.mp3' }, { audioid: 2, conType: 6, url: '/2.mp3' }, { id: 3, conType: 3 }]
+  Object.assign(store, { vuex_auditionType: 1, vuex_auditionList: items, auditionItem: { ...items[0], index: 0, courseId: 4 } })
+  expect([endTrack(), store.auditionItem.courseId]).toEqual(['/2.mp3', 4])
+  endTrack()
+  expect(loadAudio).toHaveBeenCalledTimes(1)
+})
+
+it('follows an album and remembers its page', () => {
+  const list = [{ audioId: 1, aliUrl: '/1.mp3' }, { audioId: 2, aliUrl: '/2.mp3' }, { audioId: 3, title: '甘草 & 大枣', aliUrl: '/3.mp3' }]
+  // a page knows its track by the text of its address
+  Object.assign(store, { vuex_auditionType: 9, vuex_audioList: list, playinfo: { ...store.playinfo, id: '2' } })
+  expect(endTrack()).toBe('/3.mp3')
+  expect(store.audioPlayHref).toContain('&title=%E7%94%98%E8%8D%89%20%26%20%E5%A4%A7%E6%9E%A3&')
+})
+
+it.each([
+  ['the page\'s player decides', {}, { ended: 1, loads: 0 }],
+  ['a single track plays again', { playType: 1 }, { ended: 0, loads: 1 }],
+  ['"after this track" stops', { timestampData: { index: 1, time: 0, date: '00:00' } }, { ended: 0, loads: 0 }],
+])('at the end of a track %s', (_, state, expected) => {
+  const page = { ended: vi.fn(), preOrNext: vi.fn() }
+  AUDIO_INFO({ playUrl: '/a.mp3' })
+  vi.mocked(loadAudio).mockClear()
+  ownPlayback(page)
+  Object.assign(store, { vuex_auditionType: 0, courseAudioList: lessons, ...state })
+  endTrack()
+  expect({ ended: page.ended.mock.calls.length, loads: vi.mocked(loadAudio).mock.calls.length }).toEqual(expected)
+  leavePlayback(page)
+})
+
+it('opens a listening record with the first play, and goes on with it after a pause', () => {
+  store.vuex_auditionType = 0
+  player.playing()
+  // a seek makes it start again
+  player.playing()
+  // a page's player says so itself, before the sound has stopped
+  store.paused = true
+  player.paused()
+  setStorage('courseMaterialRecordId', 5)
+  player.playing()
+  player.ended()
+  expect(vi.mocked(courseMaterialRecord).mock.calls.map(([{ type, isOver, courseMaterialRecordId }]) => [type, isOver, courseMaterialRecordId]))
+    .toEqual([[0, undefined, undefined], [1, undefined, undefined], [2, undefined, undefined], [3, true, 5]])
+})
+
+it.each([
+  ['a lesson whose record never opened counts as heard', 0, null, 1, null],
+  ['a page that keeps its own record closes it itself', 9, 5, 0, 5],
+])('at the end of a track %s', (_, vuex_auditionType, openId, reports, left) => {
+  store.vuex_auditionType = vuex_auditionType
+  setStorage('courseMaterialRecordId', openId)
+  player.ended()
+  expect(courseMaterialRecord).toHaveBeenCalledTimes(reports)
+  expect(getStorage('courseMaterialRecordId')).toBe(left)
+})
+
+it('tries a broken track once more before it says so', () => {
+  AUDIO_INFO({ playUrl: '/a.mp3' })
+  store.playinfo.current_value = 20
+  player.failed('network')
+  expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/a.mp3' }), 20)
+  expect(shownToast.value).toBe('')
+  player.failed('network')
+  expect(shownToast.value).toBe('当前网络状况复杂或者音频文件错误')
+})
+
+it('grants the day\'s coins after half an hour, and asks again when that fails', async () => {
+  store.playObj.courseId = 3
+  setStorage('9playReadData', { date: '2024-01-01', time: 1800 })
+  playReadTime()
+  request.mockRejectedValueOnce(new Error('offline'))
+  await vi.advanceTimersByTimeAsync(1_800_000)
+  expect(getStorage('9playReadData')).toEqual({ date: '2024-01-02', time: 1799 })
+  playReadTime()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(request.mock.calls.map(([{ data }]) => data)).toEqual([1, 2].map(() => ({ businessId: 3, taskType: 'watch_video', token: '' })))
+  playReadTime()
+  expect(store.playReadTimer).toBe(null)
+})
+
+it('signs the cancellation of an order', () => {
+  store.vuex_sign = 'salt'
+  cancelOrder('A1')
+  // the MD5 of A120240102030405salt
+  expect(request.mock.calls[0]![0].data).toMatchObject({ orderNo: 'A1', curTime: '20240102030405', sign: 'bbf3485888ff624c5e6074190a4c7c29' })
+})
+
+it('knows the page of every kind of audio', () => {
+  vueCutAudio({ audioType: 2, conId: 1, conType: 5, courseId: 2, title: '100%' })
+  expect(store.audioPlayHref).toBe('/pages/play/audio/audio?conId=1&conType=5&courseId=2&title=100%25')
+  vueCutAudio({ audioType: 8 })
+  expect(store.audioPlayHref).toContain('/pages/play/audio/audio')
+})

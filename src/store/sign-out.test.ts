@@ -1,0 +1,51 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { server } from '@/common/server'
+import { pauseAudio } from '@/platform/audio'
+import { request } from '@/platform/http'
+import { getStorage, setStorage } from '@/platform/storage'
+import { store } from '.'
+import { playReadTime } from './coins'
+import { storeSession } from './session'
+import { signOut } from './sign-out'
+
+vi.mock('@/platform/audio')
+vi.mock('@/platform/http', () => ({ request: vi.fn().mockResolvedValue({ data: {} }) }))
+vi.mock('@/common/server', () => ({ server: { logout: vi.fn() } }))
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  store.$reset()
+  storeSession({ token: 't1', userBaseInfo: { userId: 9, alias: '小荷', face: '', phone: '13800000000' } })
+  store.$uStore('vuex_appkey', 'k1')
+  store.userYearCard = { roleType: 1 }
+  Object.assign(store, { paused: false, vuex_auditionType: 0, playObj: { ...store.playObj, id: 5 } })
+  setStorage('courseMaterialRecordId', 77)
+  playReadTime()
+})
+
+it('closes the lesson in the name of its learner, and leaves nothing of them', async () => {
+  await signOut()
+  expect(server.logout).toHaveBeenCalledWith({ userid: 9 })
+  expect(pauseAudio).toHaveBeenCalledOnce()
+  const reports = vi.mocked(request).mock.calls.map(([{ data }]) => data)
+  expect(reports).toEqual([expect.objectContaining({ userId: 9, conId: 5 }), expect.objectContaining({ type: 3, id: 77 })])
+
+  expect(store).toMatchObject({ token: '', userBaseInfo: '', vuex_userInfo: { face: '/static/mrtx.png' }, paused: true, playReadTimer: null })
+  expect(store.userYearCard).toEqual({})
+  expect([getStorage('lifeData'), getStorage('courseMaterialRecordId')]).toEqual([{}, null])
+})
+
+it('reports nothing while nothing plays, and hands no open lesson to the next learner', async () => {
+  store.paused = true
+  await signOut()
+  expect(pauseAudio).not.toHaveBeenCalled()
+  expect(request).not.toHaveBeenCalled()
+  expect(getStorage('courseMaterialRecordId')).toBe(null)
+})
+
+it('changes nothing when the server refuses', async () => {
+  vi.mocked(server.logout).mockRejectedValueOnce(new Error('no'))
+  await expect(signOut()).rejects.toThrow()
+  expect(store).toMatchObject({ token: 't1', paused: false })
+  expect(getStorage('lifeData')).toHaveProperty('token', 't1')
+})

@@ -1,0 +1,57 @@
+import { store } from '.'
+
+/** The rows of the timer sheet: 0 is off, 1 stops after the current track, the others count down. */
+export const sleepTimes = [
+  { text: '取消定时', seconds: 0 },
+  { text: '播放完当前音频', seconds: 0 },
+  { text: '10分钟', seconds: 600 },
+  { text: '20分钟', seconds: 1200 },
+  { text: '30分钟', seconds: 1800 },
+  { text: '60分钟', seconds: 3600 },
+  { text: '90分钟', seconds: 5400 },
+] as const
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+/** A position or length as hours, minutes and seconds. */
+export function timeText(seconds: number): string {
+  const whole = Math.trunc(seconds)
+  return [Math.floor(whole / 3600), Math.floor(whole / 60) % 60, whole % 60].map(twoDigits).join(':')
+}
+
+/** The same, without hours when there are none. */
+export function countdownText(seconds: number): string {
+  return timeText(seconds).replace(/^00:/, '')
+}
+
+export function vuexTimeClick(index: number) {
+  const { seconds } = sleepTimes[index]!
+  clearTimestamp()
+  store.timestampData = { index, time: seconds, date: countdownText(seconds) }
+  if (index > 1)
+    timestamp()
+}
+
+function timestamp() {
+  store.time = setInterval(() => {
+    const time = store.timestampData.time - 1
+    store.timestampData = { ...store.timestampData, time, date: countdownText(Math.max(0, time)) }
+    // it must not stop what is played later
+    if (store.paused)
+      takeSleep()
+  }, 1000)
+}
+
+function clearTimestamp() {
+  clearInterval(store.time ?? undefined)
+  store.time = null
+}
+
+/** The countdown has run out: playback is to stop, and the timer shows as off again. */
+export function takeSleep(): boolean {
+  const { index, time } = store.timestampData
+  const isOver = index > 1 && time < 0
+  if (isOver)
+    vuexTimeClick(0)
+  return isOver
+}

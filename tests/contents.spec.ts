@@ -1,0 +1,119 @@
+import type { Page } from '@playwright/test'
+import { expect, signedIn, spoil, test, watchCalls } from './app'
+
+const session = signedIn()
+test.use({ storage: session })
+
+const lesson = (page: Page, title: string) => page.locator('section').filter({ has: page.getByText(title, { exact: true }) })
+const unfold = (page: Page, title: string) => lesson(page, title).getByRole('button').first().click()
+const playing = (page: Page) => page.locator('[aria-current]')
+const end = (page: Page) => page.getByRole('button', { name: '播完了' }).click()
+
+test('a course goes on where the learner stopped, and marks how far they are', async ({ page }) => {
+  const { userId } = session.lifeData.userBaseInfo
+  for (const [conId, playProcess, duration] of [[4002, 100, 0], [4003, 38, 411]])
+    await page.request.post('/sample/data/api/data/playProgress', { data: { userId, courseId: 4, materialId: 402, conId, playProcess, duration } })
+  await page.goto('/bench/contents?courseId=4')
+  await expect(playing(page)).toContainText('形状：胖瘦、齿痕与裂纹')
+  await expect(playing(page)).toContainText('学到 38%')
+  await expect(page.locator('output')).toHaveText('形状：胖瘦、齿痕与裂纹 411')
+  for (const title of ['舌苔', '二十张舌象']) {
+    await end(page)
+    await expect(playing(page)).toContainText(title)
+  }
+  await end(page)
+  await expect(lesson(page, '六次练习（视频）').getByText('学完')).toBeVisible()
+  await expect(page.getByRole('img', { name: '学完' })).toHaveCount(3)
+})
+
+test('what a lesson holds arrives in that lesson, also when the order was changed meanwhile', async ({ page }) => {
+  await page.goto('/bench/contents')
+  await expect(playing(page)).toContainText('第一讲')
+  await spoil(page, { getUserCourseInfo4AppV3: 'slow' })
+  await unfold(page, '阳明与少阳')
+  await page.getByRole('button', { name: '正序' }).click()
+  await expect(page.locator('section').first()).toContainText('结课')
+  await expect(lesson(page, '阳明与少阳')).toContainText('第八讲')
+  await expect(page.getByText('第八讲')).toHaveCount(1)
+  // the course still plays in its own order
+  for (const title of ['第二讲', '第三讲', '第四讲']) {
+    await end(page)
+    await expect(playing(page)).toContainText(title)
+  }
+})
+
+test('a lesson that does not load stays folded, and loads with the next tap', async ({ page }) => {
+  await page.goto('/bench/contents')
+  await expect(playing(page)).toBeVisible()
+  await spoil(page, { getUserCourseInfo4AppV3: 'fail' })
+  await unfold(page, '原文跟读')
+  await expect(page.getByText('系统错误')).toBeVisible()
+  await spoil(page, {})
+  await unfold(page, '原文跟读')
+  await expect(lesson(page, '原文跟读')).toContainText('阳明之为病，胃家实是也')
+  await page.getByRole('button', { name: '阳明病与少阳病' }).click()
+  await expect(lesson(page, '原文跟读')).not.toContainText('阳明之为病，胃家实是也')
+})
+
+test('contents that do not load can be asked for again', async ({ page }) => {
+  await page.goto('/sample/faults?getCourseContents4App=fail')
+  await page.goto('/bench/contents')
+  await expect(page.getByText('没有加载出来')).toBeVisible()
+  await spoil(page, {})
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await expect(playing(page)).toContainText('第一讲')
+})
+
+test('a course that is not bought leads to its sales page', async ({ page }) => {
+  await spoil(page, { getCourseContents4App: 551 })
+  await page.goto('/bench/contents?courseId=3')
+  await expect(page).toHaveURL('/pages/my/account-balance/curriculum?courseId=3&isFooterShow=true')
+})
+
+test('the audio list plays in its own order, and keeps the category that is shown', async ({ page }) => {
+  await page.goto('/bench/contents')
+  await page.getByRole('button', { name: '跟读', exact: true }).click()
+  await page.getByRole('tab', { name: '音频' }).click()
+  await page.getByRole('button', { name: '第十讲' }).click()
+  await expect(playing(page)).toContainText('第十讲')
+  await end(page)
+  await expect(playing(page)).toContainText('太阳之为病')
+  await page.getByRole('tab', { name: '目录' }).click()
+  await expect(page.getByRole('button', { name: '跟读', exact: true })).toHaveAttribute('aria-pressed', 'true')
+  await page.getByRole('button', { name: '太阳病，发热' }).click()
+  await expect(page.getByRole('button', { name: '全部', exact: true })).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('a live lesson follows its state, and opens once it is unlocked', async ({ page }) => {
+  await page.clock.install()
+  const calls = watchCalls(page, 'getCourseContents4App')
+  await page.goto('/bench/contents')
+  await page.getByRole('button', { name: '直播', exact: true }).click()
+  const last = lesson(page, '结课：一起画一张六经地图')
+  await expect(last).toContainText('未开始')
+  await last.click()
+  await expect(page.getByText('请先解锁上一课时')).toBeVisible()
+  await page.route('**/getCourseContents4App', async (route) => {
+    const reply = await (await route.fetch()).json()
+    Object.assign(reply.data.list.at(-1), { isUnlocked: true, liveSession: { id: 1, liveStatus: 1 } })
+    await route.fulfill({ json: reply })
+  })
+  await page.clock.runFor(5000)
+  await expect(last).toContainText('直播中')
+  await page.clock.runFor(60_000)
+  await expect.poll(() => calls.length).toBe(3)
+  await last.click()
+  await expect(page).toHaveURL('/pages/live/courseLive')
+})
+
+test('a course of a thousand lessons draws those near the window, with the one that plays', async ({ page }) => {
+  const list = Array.from({ length: 1000 }, (_, index) => ({ materialId: index + 1, title: `第${index + 1}课`, conType: 5, isHidden: 0 }))
+  await page.route('**/getCourseContents4App', route => route.fulfill({ json: { code: 200, msg: '', data: { courseName: '千课', list } } }))
+  await page.route('**/getUserCourseInfo4AppV3', route => route.fulfill({ json: { code: 200, msg: '', data: { courseAudio: { id: 7, title: '正文' } } } }))
+  await page.goto('/bench/contents?materialId=800&id=7')
+  await expect(playing(page)).toBeInViewport()
+  await expect(lesson(page, '第800课')).toBeInViewport()
+  expect(await page.locator('section').count()).toBeLessThan(200)
+  await page.getByRole('main').evaluate(main => main.scrollTo(0, main.scrollHeight))
+  await expect(lesson(page, '第1000课')).toBeInViewport()
+})

@@ -1,0 +1,73 @@
+import { expect, spoil, test, watchCalls } from './app'
+
+test('a learner finds a course from the home tab', async ({ page }) => {
+  const tags = watchCalls(page, 'courseTagList')
+  const lists = watchCalls(page, 'courseListByType')
+  await page.goto('/')
+  await page.getByRole('button', { name: '经典', exact: true }).click()
+  await expect(page).toHaveTitle('选课中心')
+  await page.getByRole('button', { name: '精品课程' }).click()
+  const cards = page.locator('.course-card')
+  await expect(cards.first()).toBeInViewport()
+  await expect(cards).toHaveCount(20)
+  await cards.last().scrollIntoViewIfNeeded()
+  await expect(cards).toHaveCount(40)
+  expect(tags).toMatchObject([{ type: '1' }])
+  expect(lists).toMatchObject([{ pageNo: 1, pageSize: 20, tagId: '', sortType: 1, type: '1' }, { pageNo: 2 }])
+
+  // from deep within the list, another choice starts at its top
+  await page.getByRole('button', { name: '全部标签' }).click()
+  await page.getByRole('button', { name: '脉学' }).click()
+  await expect(cards).toHaveCount(1)
+  await expect(cards).toBeInViewport({ ratio: 0.9 })
+  await page.getByRole('button', { name: '排版方式' }).click()
+  await expect(page.getByText('一周摸一种，摸的就是自己的手腕')).toBeVisible()
+  expect(lists).toHaveLength(3)
+  await cards.getByRole('button', { name: '免费试听' }).click()
+  await page.getByRole('button', { name: '随便看看' }).click()
+  await cards.click()
+  await page.waitForURL('**/pages/my/account-balance/curriculum?courseId=10')
+})
+
+test('a late reply of an older choice is dropped', async ({ page }) => {
+  const lists = watchCalls(page, 'courseListV3')
+  await page.goto('/pages/listening/courses-list')
+  await expect(page.locator('.course-card')).toHaveCount(20)
+  let release = () => {}
+  await page.route('**/courseListV3', async (route) => {
+    if (route.request().postDataJSON().sortType === 2)
+      await new Promise<void>(resolve => (release = resolve))
+    await route.continue()
+  })
+  await page.getByRole('button', { name: '学习人数' }).click()
+  await page.getByRole('button', { name: '默认排序' }).click()
+  const first = page.locator('.course-card').first()
+  await expect(first).toContainText('伤寒论十二讲')
+  const late = page.waitForResponse(reply => reply.request().postDataJSON()?.sortType === 2)
+  release()
+  await (await late).finished()
+  await expect(page.locator('.course-card')).toHaveCount(20)
+  await expect(first).toContainText('伤寒论十二讲')
+  expect(lists.map(({ sortType }) => sortType)).toEqual([1, 2, 1])
+  expect(lists[0]).not.toHaveProperty('type')
+})
+
+test('a pick is counted by its column, and guests are asked to sign in for a learning path', async ({ page }) => {
+  const picks = watchCalls(page, 'addViewCount')
+  await page.goto('/pages/listening/courses')
+  await page.getByRole('link', { name: /零基础入门/ }).click()
+  await page.getByRole('button', { name: '随便看看' }).click()
+  await page.getByRole('link', { name: '看懂舌头', exact: true }).click()
+  await page.waitForURL('**/pages/my/account-balance/curriculum?courseId=4')
+  expect(picks).toMatchObject([{ recommendLocation: 3, courseId: 4, id: 30 }])
+})
+
+test('blocks that fail stay away, and the list can be tried again', async ({ page }) => {
+  await spoil(page, { courseNewest: 500, courseRecommend: 'fail', courseTagList: 'fail' })
+  await page.goto('/pages/listening/courses')
+  await expect(page.getByRole('heading', { name: '学习路径' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: /上新|精选/ })).toHaveCount(0)
+  await spoil(page, {})
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await expect(page.locator('.course-card')).toHaveCount(20)
+})

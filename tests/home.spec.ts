@@ -1,0 +1,168 @@
+import { expect, signedIn, spoil, test, watchCalls } from './app'
+
+const home = '/pages/listening/listening'
+const day = (date: Date) => date.toISOString().split('T')[0]!
+
+test('marks what was read, and shows the last content at once when the app starts again', async ({ page }) => {
+  await page.goto('/')
+  const [first, second] = [page.locator('.row').nth(0), page.locator('.row').nth(1)]
+  const colour = (row: typeof first) => row.locator('h3').evaluate(title => getComputedStyle(title).color)
+  await first.click()
+  await page.waitForURL('**/pages/find/article?*')
+  await page.getByRole('button', { name: '返回' }).click()
+  const read = await colour(first)
+  expect(read).not.toBe(await colour(second))
+
+  await spoil(page, { homeKongListV2: 'timeout' })
+  await page.goto('/')
+  await expect(page.getByRole('link', { name: '从一张桂枝汤读懂《伤寒论》' }).first()).toBeVisible()
+  expect(await colour(first)).toBe(read)
+})
+
+test('a first load that fails keeps the page\'s shape and can be tried again', async ({ page }) => {
+  await spoil(page, { homeKongListV2: 'fail' })
+  await page.goto('/')
+  const again = page.getByRole('button', { name: '再试一次' })
+  await again.click()
+  await expect(again).toBeVisible()
+  await expect(page.locator('.bone').first()).toBeVisible()
+  await spoil(page, {})
+  await again.click()
+  await expect(page.locator('.row h3').first()).toBeVisible()
+  await expect(again).toBeHidden()
+  await expect(page.locator('.bone')).toHaveCount(0)
+})
+
+test('a key that ran out is asked for again once, and the other blocks need no banners', async ({ page }) => {
+  const loads = watchCalls(page, 'homeKongListV2')
+  await spoil(page, { bannerList: 526 })
+  await page.goto('/')
+  await expect(page.getByRole('button', { name: '再试一次' })).toBeVisible()
+  expect(loads).toHaveLength(2)
+  await expect(page.locator('.row h3').first()).toBeVisible()
+})
+
+test.describe('the popup advertisement', () => {
+  const popup = 'img[alt="查看活动"]'
+
+  test('comes after the check for updates, goes by itself, and once in a run', async ({ page }) => {
+    const asked = watchCalls(page, 'getAdvertisementV2')
+    const counted = watchCalls(page, 'bannerModalViewAdd')
+    await page.clock.install()
+    await spoil(page, { getAdvertisementV2: 'popup' })
+    await page.goto('/')
+    await expect(page.locator('.row h3').first()).toBeVisible()
+    await page.clock.runFor(2500)
+    expect(asked).toEqual([])
+    await page.clock.runFor(1000)
+    await expect(page.getByText('10s后自动关闭')).toBeVisible()
+    expect(asked).toMatchObject([{ displayType: 2, requestSource: 'APP', device: 'android' }])
+
+    // its target opens above, and it stays where it is
+    await page.clock.runFor(3000)
+    await page.locator(popup).click()
+    await page.waitForURL('**/pages/my/account-balance/curriculum?*')
+    expect(counted).toMatchObject([{ viewType: 12, id: 2 }])
+    await page.goBack()
+    await expect(page.getByText('7s后自动关闭')).toBeVisible()
+    await page.clock.runFor(7000)
+    await expect(page.locator(popup)).toBeHidden()
+  })
+
+  test('does not come back in a run, and never once it was dismissed', async ({ page }) => {
+    const asked = watchCalls(page, 'getAdvertisementV2')
+    await spoil(page, { getAdvertisementV2: 'popup' })
+    const open = async () => {
+      const reply = page.waitForResponse('**/getAdvertisementV2')
+      await page.goto('/pages/listening/courses')
+      await reply
+    }
+    await open()
+    await page.getByRole('button', { name: '下次提醒' }).click()
+    await page.getByRole('button', { name: '返回' }).click()
+    await page.getByRole('button', { name: '经典' }).click()
+    await expect(page.getByRole('link', { name: /伤寒论十二讲/ }).last()).toBeVisible()
+    expect(asked).toHaveLength(1)
+
+    await open()
+    await page.getByRole('button', { name: '不再提醒' }).click()
+    await open()
+    await expect(page.getByRole('link', { name: /伤寒论十二讲/ }).last()).toBeVisible()
+    await expect(page.locator(popup)).toBeHidden()
+    expect(await page.evaluate(() => localStorage.vuex_advertisement_course)).toBe('[3]')
+  })
+
+  test('gives way to a new version', async ({ page }) => {
+    const asked = watchCalls(page, 'getAdvertisementV2')
+    await page.clock.install()
+    await page.route('**/checkUpdate', route => route.fulfill({ json: { code: 200, msg: '', data: { isUpdate: true, isPersist: 1, isForce: 0, path: 'https://example.com', updateTitle: '新版本', updateDescription: '听课可以记笔记了；修复了一些问题' } } }))
+    await page.goto('/')
+    await page.getByRole('dialog', { name: '新版本' }).getByRole('button', { name: '以后再说' }).click()
+    await page.clock.runFor(10_000)
+    expect(asked).toEqual([])
+  })
+})
+
+test.describe('signed in', () => {
+  test.use({ storage: { ...signedIn(), popularityRecordId: 77 } })
+
+  test('the tab tells of its taps, and asks for the coin of a new day', async ({ page }) => {
+    const modules = watchCalls(page, 'moduleRecord')
+    const lists = watchCalls(page, 'popularityRecord')
+    const coins = watchCalls(page, 'actionRewardCoin')
+    await page.clock.install()
+    await page.goto(home)
+    await expect(page.locator('.row h3').first()).toBeVisible()
+    await expect.poll(() => coins.length).toBe(1)
+    const toTab = (name: string) => page.getByRole('link', { name, exact: true }).click()
+    await toTab('首页')
+    await toTab('我的')
+    await toTab('首页')
+    await expect.poll(() => modules.length).toBe(2)
+    expect(modules[1]).toMatchObject({ moduleType: 1, type: 0, oldId: expect.any(Number), alias: '小荷' })
+    expect(lists).toMatchObject([{ oldPopularityId: 77, type: 1 }])
+    expect(coins).toHaveLength(1)
+
+    await toTab('我的')
+    await page.clock.setSystemTime(new Date(`${day(new Date(Date.now() + 2 * 864e5))}T04:00:00Z`))
+    await toTab('首页')
+    await toTab('我的')
+    await toTab('首页')
+    await expect.poll(() => coins.length).toBe(2)
+  })
+})
+
+test.describe('messages', () => {
+  test.use({ storage: signedIn() })
+
+  test('show above the tab once, and lead on', async ({ page }) => {
+    await spoil(page, { selectMsgInStationFloat: 'text' })
+    const read = watchCalls(page, 'updateMsgInStationReadStatus')
+    await page.goto('/')
+    await page.waitForFunction(() => JSON.parse(localStorage.lifeData).vuex_appkey)
+    await page.goto('/')
+    await page.getByRole('button', { name: '点击查看详情' }).click()
+    await page.waitForURL('**/pages/my/news/details?msgCategory=1')
+    expect(read).toMatchObject([{ msgId: 1 }])
+  })
+})
+
+test('the bar tells what is playing, and leads back to it', async ({ page }) => {
+  await page.goto('/bench/now-playing')
+  await page.getByRole('button', { name: '播放' }).click()
+  await page.getByRole('button', { name: '返回' }).click()
+  const bar = page.getByRole('link', { name: '正在播：桂枝为君，芍药为臣' })
+  await bar.click()
+  await page.waitForURL('**/curriulum-detail-video?courseId=1&materialId=2&id=3&isCollection=true')
+  await page.goBack()
+  await expect(bar).toBeHidden()
+})
+
+test('an iPhone that lost the drawn tab starts it anew', async ({ page }) => {
+  await page.goto(`${home}?os=ios`)
+  await page.getByRole('tab', { name: '诵读' }).click()
+  await page.getByRole('link', { name: '我的', exact: true }).click()
+  await page.locator(`[data-page="pages/listening/listening"] .page-shell`).evaluate(shell => shell.remove())
+  await page.getByRole('link', { name: '首页', exact: true }).click()
+  await expect(page.getByRole('tab', { name: '文章' })).toHaveAttribute('aria-selected', 'true')
+})

@@ -1,0 +1,74 @@
+import type { Page } from '@playwright/test'
+import { aes_encrypt } from '../src/common/cipher'
+import { expect, signedIn, test, watchCalls } from './app'
+
+const posts = (page: Page) => page.getByRole('article')
+
+for (const [course, courseId, total, hasEnd] of [
+  ['several pages', 1, 12, true],
+  ['a few answers', 2, 3, false],
+  ['none', 5, 0, false],
+] as const) {
+  test(`a guest reads the homework of a course with ${course}`, async ({ page }) => {
+    const calls = watchCalls(page, 'homeworkList')
+    await page.goto(`/bench/homework?courseId=${courseId}`)
+    await expect(page.getByRole('heading', { name: `作业（${total}）` })).toBeVisible()
+    if (total)
+      await posts(page).last().scrollIntoViewIfNeeded()
+    await expect(posts(page)).toHaveCount(total)
+    await expect(page.getByText('没有数据了')).toBeVisible({ visible: hasEnd })
+    await expect(page.getByText('还没有人写')).toBeVisible({ visible: !total })
+    expect(calls.map(({ pageNo }) => pageNo)).toEqual(total > 10 ? [1, 2] : [1])
+  })
+}
+
+test('a guest signs in first to write or to like', async ({ page }) => {
+  await page.goto('/bench/homework?courseId=1')
+  await page.getByRole('button', { name: '写作业' }).click()
+  await page.getByRole('button', { name: '随便看看' }).click()
+  await posts(page).first().getByRole('button', { name: '点赞' }).click()
+  await expect(page).toHaveURL('/pages/login/login')
+})
+
+test.describe('a learner', () => {
+  test.use({ storage: signedIn() })
+
+  test('likes an answer as the server has it', async ({ page }) => {
+    const calls = watchCalls(page, 'likeHomework')
+    await page.goto('/bench/homework?courseId=1')
+    const like = posts(page).filter({ hasText: '米缸与门' }).getByRole('button', { name: '点赞' })
+    await like.click()
+    await expect(like).toHaveText('287')
+    await expect(like).toHaveAttribute('aria-pressed', 'true')
+    await page.route('**/likeHomework', route => route.fulfill({ json: { code: 200, msg: '', data: { isFavor: 0, homeworkTotalLike: 301 } } }))
+    await like.click()
+    await expect(like).toHaveText('301')
+    await expect(like).toHaveAttribute('aria-pressed', 'true')
+    expect(calls.map(({ status }) => status)).toEqual([0, 1])
+  })
+
+  test('deletes an answer of their own, and the list starts again', async ({ page }) => {
+    const calls = watchCalls(page, 'homeworkList')
+    await page.goto('/bench/homework?courseId=1')
+    await posts(page).last().scrollIntoViewIfNeeded()
+    await expect(posts(page)).toHaveCount(13)
+    await page.getByRole('button', { name: '删除' }).click()
+    await expect(page.getByText('删除成功')).toBeVisible()
+    await expect(page.getByRole('heading', { name: '作业（12）' })).toBeVisible()
+    await expect(posts(page).first()).toContainText('米缸与门')
+    expect(calls[2]).toMatchObject({ pageNo: 1, pageSize: '10' })
+  })
+
+  test('goes on to write with the lesson and its question', async ({ page }) => {
+    await page.goto('/bench/homework?courseId=1')
+    await page.getByRole('button', { name: '写作业' }).click()
+    await expect(page).toHaveURL(/homework\/homework/)
+    expect(Object.fromEntries(new URL(page.url()).searchParams)).toEqual({
+      courseId: aes_encrypt(1),
+      materialId: aes_encrypt(31),
+      albumid: aes_encrypt(7),
+      ask: '写出你理解的“调和营卫”',
+      conType: '5',
+    })
+  })
+})

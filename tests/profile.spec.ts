@@ -1,0 +1,329 @@
+import type { Page } from '@playwright/test'
+import { test as base, expect, signedIn, spoil, watchCalls } from './app'
+
+const profilePage = '/pages/my/personal-information/personal-information'
+const photo = 'public/static/my/shili.png'
+
+/** Each test has a learner of its own, whose profile on the server can hold something already. */
+const test = base.extend<{ stored: (fields: object) => Promise<void> }>({
+  // eslint-disable-next-line no-empty-pattern
+  storage: async ({}, use) => use(signedIn()),
+  stored: async ({ page, storage }, use) => {
+    const { token } = (storage as ReturnType<typeof signedIn>).lifeData
+    await use(async fields => void await page.request.post('/sample/user/api/personCenter/updateUserV1', { data: { token, birth: '', ...fields } }))
+  },
+  page: async ({ page }, use) => {
+    // its message would take the place of the others
+    await spoil(page, { actionRewardCoin: 'fail' })
+    await use(page)
+  },
+})
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const row = (page: Page, label: string) => page.getByRole('button', { name: new RegExp(`^${label}`) })
+const said = (page: Page, text: string) => expect(page.getByRole('status').getByText(text, { exact: true })).toBeVisible()
+const asked = (page: Page, text: string) => page.getByRole('alertdialog').getByText(text)
+
+/** Opens a row's sheet, does something there and confirms it. */
+async function choose(page: Page, label: string, work: () => Promise<unknown> = async () => {}) {
+  await row(page, label).click()
+  await work()
+  await button(page, '确定').click()
+}
+
+async function pickPhoto(page: Page, source: string) {
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, source).click()
+  await (await chooser).setFiles(photo)
+}
+
+async function changeAvatar(page: Page) {
+  await row(page, '修改头像').click()
+  await button(page, '确定').click()
+  await pickPhoto(page, '从相册选取')
+}
+
+test('a learner fills in the profile, is kept from losing it, and saves it', async ({ page }) => {
+  const saves = watchCalls(page, 'updateUserV1')
+  await page.goto('/pages/my/my')
+  await page.getByRole('link', { name: '个人信息' }).click()
+  await expect(row(page, '昵称')).toContainText('小荷')
+
+  await changeAvatar(page)
+  await row(page, '昵称').click()
+  await page.getByPlaceholder('请输入昵称').fill('')
+  await button(page, '保存').click()
+  await said(page, '请输入昵称')
+  await page.getByPlaceholder('请输入昵称').pressSequentially('半夏半夏半夏半夏半夏了')
+  await button(page, '保存').click()
+  await expect(row(page, '昵称')).toContainText('半夏半夏半夏半夏半夏')
+
+  await row(page, '性别').click()
+  await button(page, '女').click()
+  await choose(page, '出生年月')
+  await choose(page, '地区', () => page.getByText('天津市').click())
+  await choose(page, '职业机构类型', () => page.getByRole('radio', { name: '民营医院' }).click())
+  await choose(page, '擅用治法', async () => {
+    await page.getByPlaceholder('请输入擅用治法').fill('药浴')
+    await page.getByRole('checkbox', { name: '艾灸' }).click()
+    await page.getByRole('checkbox', { name: '方药' }).click()
+  })
+  await expect(row(page, '擅用治法')).toHaveText(/方药$/)
+
+  await button(page, '返回').click()
+  await expect(asked(page, '你编辑的内容还未保存，是否保存？')).toBeVisible()
+  // the back key takes back the question, not the changes
+  await page.goBack()
+  await expect(page.getByRole('alertdialog')).toBeHidden()
+  await page.goBack()
+  await button(page, '是').click()
+  await said(page, '保存成功')
+  await expect(page).toHaveURL('/pages/my/my')
+  await expect(button(page, '半夏半夏半夏半夏半夏').locator('img')).toHaveAttribute('src', /\/uploads\/\d+$/)
+  expect(saves).toEqual([expect.objectContaining({
+    alias: '半夏半夏半夏半夏半夏',
+    face: expect.stringMatching(/^http.*\/uploads\/\d+$/),
+    sex: 2,
+    birth: expect.stringMatching(/^\d{4}0101$/),
+    province: '天津市',
+    provinceId: '120000',
+    city: '市辖区',
+    county: '和平区',
+    countyId: '120101',
+    company: '民营医院',
+    treatType: '方药,艾灸,其他（药浴）',
+    treatTypeId: '1,3,10',
+  })])
+  expect(saves[0]).not.toHaveProperty('phone')
+
+  await page.getByRole('link', { name: '个人信息' }).click()
+  await expect(row(page, '地区')).toContainText('天津市市辖区和平区')
+  await row(page, '昵称').click()
+  await expect(page.getByPlaceholder('请输入昵称')).toHaveValue('半夏半夏半夏半夏半夏')
+  await button(page, '保存').last().click()
+  await expect(page).toHaveTitle('个人信息')
+  await button(page, '返回').first().click()
+  await expect(page).toHaveURL('/pages/my/my')
+})
+
+test('nothing is saved before the profile is there, and whoever signs in sees their own', async ({ page }) => {
+  const loads = watchCalls(page, 'getUserInfoDetail')
+  const saves = watchCalls(page, 'updateUserV1')
+  const faults = { actionRewardCoin: 'fail' } as const
+  const [phone, otherPhone] = ['138', '139'].map(start => start + String(Date.now()).slice(-8)) as [string, string]
+
+  async function signIn(phone: string) {
+    await expect(page).toHaveTitle('登录')
+    await spoil(page, faults)
+    await page.getByPlaceholder('请输入手机号').fill(phone)
+    await page.getByPlaceholder('请输入验证码').fill('246810')
+    await page.getByRole('checkbox').check()
+    await button(page, '登录').click()
+    await expect(page).toHaveTitle('个人信息')
+    await expect(row(page, '手机号')).toContainText(phone)
+  }
+
+  await page.goto('/pages/my/my')
+  await spoil(page, { ...faults, getUserInfoDetail: 100 })
+  await page.getByRole('link', { name: '个人信息' }).click()
+  await expect(page).toHaveTitle('登录')
+  await page.goBack()
+  await button(page, '保存').click()
+  await said(page, '个人信息还没有加载出来')
+  expect(loads).toHaveLength(1)
+  await button(page, '再试一次').click()
+  await signIn(phone)
+
+  await row(page, '性别').click()
+  await button(page, '男').click()
+  for (const [next, sex] of [[phone, '性别 男'], [otherPhone, '性别']] as const) {
+    await spoil(page, { ...faults, updateUserV1: 100 })
+    await button(page, '保存').click()
+    await signIn(next)
+    await expect(row(page, '性别')).toHaveText(sex)
+  }
+  expect(saves).toHaveLength(2)
+})
+
+test('a picture counts once the server has it, and saving waits for it', async ({ page, stored }) => {
+  const saves = watchCalls(page, 'updateUserV1')
+  await stored({ face: '/static/mrtx.png' })
+  await page.goto(profilePage)
+  await spoil(page, { dealUploadFace: 'fail' })
+  await changeAvatar(page)
+  await said(page, '保存头像失败')
+  await button(page, '保存').click()
+  await said(page, '保存成功')
+
+  await page.goto(profilePage)
+  await spoil(page, { dealUploadFace: 'slow' })
+  await changeAvatar(page)
+  await expect(row(page, '修改头像').locator('img')).toHaveAttribute('src', /^blob:/)
+  await button(page, '保存').click()
+  await said(page, '保存成功')
+  expect(saves).toMatchObject([{ face: '/static/mrtx.png' }, { face: expect.stringContaining('/uploads/') }])
+})
+
+test('"清空" leaves nothing of an area, and a birth date goes back as it came', async ({ page, stored }) => {
+  const saves = watchCalls(page, 'updateUserV1')
+  await stored({ birth: '19880214' })
+  await page.goto(profilePage)
+  await expect(row(page, '出生年月')).toContainText(/1988\.02$/)
+  await choose(page, '地区')
+  await button(page, '保存').click()
+  await said(page, '保存成功')
+
+  await page.goto(profilePage)
+  await choose(page, '地区')
+  await button(page, '清空').click()
+  await button(page, '保存').click()
+  await said(page, '保存成功')
+  expect(saves).toMatchObject([
+    { birth: '19880214', provinceId: '110000' },
+    { birth: '', province: '', provinceId: '', city: '', cityId: '', county: '', countyId: '' },
+  ])
+})
+
+test('nobody is born next month, and Macao has no counties', async ({ page, stored }) => {
+  await page.clock.setFixedTime('2026-03-15T12:00:00')
+  await stored({ birth: '20260301', province: '澳门特别行政区', city: '离岛' })
+  await page.goto(profilePage)
+  await choose(page, '出生年月', () => page.getByRole('button', { name: '04', exact: true }).click())
+  await said(page, '出生年月日不能大于当前日期')
+  await expect(row(page, '出生年月')).toContainText(/2026\.03$/)
+  await choose(page, '地区')
+  await expect(row(page, '地区')).toHaveText(/^地区\s*澳门特别行政区离岛$/)
+  await button(page, '返回').click()
+  // the area has its ids now
+  await button(page, '否').click()
+  await expect(page).not.toHaveTitle('个人信息')
+})
+
+test('own words for what no list has', async ({ page, stored }) => {
+  await stored({ professional: '其他职业（茶农）', professionalId: 11, treatType: '方药,食疗', treatTypeId: '1,9' })
+  await page.goto(profilePage)
+  const words = page.getByPlaceholder('请输入职业/身份')
+  const other = page.getByRole('radio', { name: '其他职业' })
+  const profession = row(page, '职业/身份')
+  await choose(page, '职业/身份', async () => {
+    await expect(other).toBeChecked()
+    await expect(words).toHaveValue('茶农')
+  })
+  await expect(profession).toContainText('其他职业（茶农）')
+
+  await choose(page, '职业/身份', async () => {
+    await page.getByRole('radio', { name: '护士' }).click()
+    await expect(words).toHaveValue('')
+    await other.click()
+  })
+  await said(page, '请输入职业/身份')
+  await button(page, '关闭').click()
+  await expect(profession).toContainText('其他职业（茶农）')
+
+  await choose(page, '职业/身份', () => other.click())
+  await expect(profession).toHaveText('职业/身份')
+  await choose(page, '擅用治法', async () => {
+    await page.getByRole('checkbox', { name: '方药' }).click()
+    await page.getByRole('checkbox', { name: '食疗' }).click()
+  })
+  await expect(row(page, '擅用治法')).toHaveText('擅用治法')
+})
+
+for (const [status, isWarned] of [[10, true], [0, true], [20, false], [undefined, false]] as const) {
+  test(`another profession, with a certification in state ${status}`, async ({ page, stored }) => {
+    const saves = watchCalls(page, 'updateUserV1')
+    const withdrawals = watchCalls(page, 'delQualification')
+    await page.route('**/getQualificationInfo', route => route.fulfill({ json: { code: 200, msg: '', data: status === undefined ? null : { status } } }))
+    await stored({ professional: '中医执业医师', professionalId: 1 })
+    await page.goto(profilePage)
+    await choose(page, '职业/身份', () => page.getByRole('radio', { name: '药师' }).click())
+    await button(page, '保存').click()
+    if (isWarned) {
+      await expect(asked(page, '修改职业/身份后，医师认证信息将被清除！')).toBeVisible()
+      await button(page, '重新选择').click()
+      expect(saves).toEqual([])
+      await button(page, '保存').click()
+      await button(page, '确认修改并保存').click()
+    }
+    await said(page, '保存成功')
+    expect(saves).toMatchObject([{ professional: '药师', professionalId: '6' }])
+    expect(withdrawals).toEqual(isWarned ? [expect.objectContaining({ isDel: 1 })] : [])
+  })
+}
+
+test('the number editor says what is wrong as it is typed, and keeps its value to itself without a profile below', async ({ page }) => {
+  await page.goto('/pages/my/personal-information/update-mobile')
+  const field = page.getByPlaceholder('请输入手机号码')
+  for (const [typed, fault] of [['1381', '手机号码不正确'], ['', '请输入手机号']] as const) {
+    await field.fill(typed)
+    await expect(page.getByRole('alert')).toHaveText(fault)
+  }
+  await field.fill('13812345678')
+  await expect(page.getByRole('alert')).toBeHidden()
+  await button(page, '保存').click()
+  await said(page, '请回到个人信息页，再从那里修改')
+})
+
+test('a physician is certified', async ({ page, stored }) => {
+  const submissions = watchCalls(page, 'addQualification')
+  const certification = row(page, '医师认证')
+  await page.goto(profilePage)
+  await certification.click()
+  await expect(asked(page, '请您先设置职业/身份')).toBeVisible()
+  await button(page, '我知道了').click()
+  await choose(page, '职业/身份', () => page.getByRole('radio', { name: '护士' }).click())
+  await certification.click()
+  await expect(asked(page, '您目前的职业/身份不满足医师认证条件')).toBeVisible()
+  await stored({ professional: '中医执业医师', professionalId: 1 })
+  await page.reload()
+  await certification.click()
+
+  const submit = button(page, '提交')
+  await submit.click()
+  await said(page, '请选择证书类型')
+  await button(page, '请选择证书类型').click()
+  await page.getByRole('radio', { name: '传统医学师承出师证' }).click()
+  await button(page, '确定').click()
+  await button(page, /传统医学/).click()
+  await page.getByRole('radio', { name: '中医助理医师资格证' }).click()
+  await button(page, '关闭').click()
+
+  await button(page, '证书图片').click()
+  await pickPhoto(page, '相册')
+  await expect(button(page, '证书图片').locator('img')).toHaveAttribute('src', /\/uploads\/\d+$/)
+  await button(page, '证书图片').click()
+  await button(page, '删除').click()
+  await submit.click()
+  await said(page, '请上传证书图片')
+  await button(page, '证书图片').click()
+  await pickPhoto(page, '相机')
+
+  // what was chosen outlives a submission that fails
+  await spoil(page, { addQualification: 'fail', actionRewardCoin: 'fail' })
+  await submit.click()
+  await expect(page.getByText('很抱歉，提交失败，请您重新上传')).toBeVisible()
+  await spoil(page, { actionRewardCoin: 'fail' })
+  await button(page, '重新上传').click()
+  await submit.click()
+  await expect(page.getByText('正在审核中')).toBeVisible()
+  expect(submissions.at(-1)).toMatchObject({ certificateTypeId: '4', certificateImage: expect.stringContaining('/uploads/') })
+
+  // the first look after that finds it in review, the next one passed
+  await page.reload()
+  await expect(page.getByText('正在审核中')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(certification).toContainText('已认证')
+})
+
+for (const [review, shown] of [
+  [{ status: 40 }, '示例图片'],
+  [{ status: 10 }, '审核通过'],
+  [{ status: 20, reason: '照片模糊，', remark: '请重拍。' }, '照片模糊，请重拍。'],
+] as const) {
+  test(`certification in state ${review.status}`, async ({ page }) => {
+    await page.route('**/getQualificationInfo', route => route.fulfill({ json: { code: 200, msg: '', data: review } }))
+    await page.goto('/pages/my/physician-certification/physician-certification')
+    await expect(page.getByText(shown, { exact: true })).toBeVisible()
+    await expect(button(page, '重新上传')).toBeVisible({ visible: review.status === 20 })
+  })
+}

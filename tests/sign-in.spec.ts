@@ -1,0 +1,266 @@
+import type { Page } from '@playwright/test'
+import { expect, spoil, test, watchCalls } from './app'
+
+const newPhone = () => `138${String(Math.floor(Math.random() * 1e8)).padStart(8, '0')}`
+const said = (page: Page, text: string) => expect(page.getByRole('status').getByText(text, { exact: true })).toBeVisible()
+const submit = (page: Page, name: string | RegExp = '登录') => page.locator('form').getByRole('button', { name, exact: true }).last()
+const consent = (page: Page) => page.getByRole('checkbox')
+const token = (page: Page) => page.evaluate(() => JSON.parse(localStorage.lifeData ?? '{}').token ?? '')
+
+async function fillIn(page: Page, phone: string, code = '246810') {
+  // the page below may have the same fields
+  const top = page.locator('.layer:not(.covered)')
+  await top.getByPlaceholder(/手机号$/).fill(phone)
+  await top.getByPlaceholder(/验证码$/).fill(code)
+}
+
+/** Opens a page on top of the current one, as a link from outside does. */
+async function openAbove(page: Page, link: string) {
+  // the app listens once it has its key
+  await page.waitForFunction(() => JSON.parse(localStorage.lifeData ?? '{}').vuex_appkey)
+  await page.evaluate(detail => dispatchEvent(new CustomEvent('newintent', { detail })), `redade:/${link}`)
+  await page.waitForURL(url => url.pathname === link.split('?')[0])
+}
+
+test('a guest signs in with a code, comes back to where they were, and stays signed in', async ({ page }) => {
+  const phone = newPhone()
+  const signIns = watchCalls(page, 'appLogin')
+  const records = watchCalls(page, 'userLoginRecord')
+  const codes = watchCalls(page, 'login/code')
+  // its message would take the place of the others
+  await spoil(page, { actionRewardCoin: 'fail' })
+  await page.goto('/pages/listening/listening')
+  await page.getByRole('tab', { name: '电子书' }).click()
+  const book = page.locator('.row:visible').first()
+  await book.click()
+  await page.getByRole('button', { name: '马上登录' }).click()
+  await expect(page).toHaveTitle('登录')
+
+  await page.getByPlaceholder('请输入手机号').fill(`+86 ${phone}`)
+  await expect(page.getByPlaceholder('请输入手机号')).toHaveValue(phone)
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await expect(page.getByPlaceholder('请输入验证码')).toBeFocused()
+  await page.keyboard.type('000000')
+  await page.getByRole('button', { name: /重新获取\(\d+S\)/ }).click()
+  await said(page, '倒计时结束后再发送')
+  expect(codes).toMatchObject([{ phone, version: '2.0.0' }])
+
+  await submit(page).click()
+  await said(page, '登录前请先阅读并同意相关协议')
+  expect(signIns).toEqual([])
+  await consent(page).check()
+  await submit(page).click()
+  await said(page, '验证码不正确，请重新输入')
+  await expect(page.getByPlaceholder('请输入手机号')).toHaveValue(phone)
+
+  await page.getByPlaceholder('请输入验证码').fill('246810')
+  await submit(page).dblclick()
+  await said(page, '登录成功')
+  await page.waitForURL('**/pages/listening/listening')
+  expect(signIns).toHaveLength(2)
+  expect(signIns[1]).toMatchObject({ phone, code: '246810', appKey: 'sample-app-key', isOverseas: false, imsi: '' })
+  expect(records).toMatchObject([{ dataSource: 1, clickLoginTime: expect.any(String) }, { id: expect.any(Number), alias: `学员${phone.slice(-4)}`, loginTime: expect.any(String) }])
+
+  await page.reload()
+  await page.getByRole('link', { name: '我的' }).click()
+  await expect(page.getByText(`学员${phone.slice(-4)}`)).toBeVisible()
+})
+
+test('when only the profile fails, the next tap asks for nothing else', async ({ page }) => {
+  const signIns = watchCalls(page, 'appLogin')
+  await page.goto('/pages/login/login')
+  await fillIn(page, newPhone())
+  await consent(page).check()
+  await spoil(page, { getMyUser: 'fail' })
+  await submit(page).click()
+  await said(page, '服务器开小差了请稍后再试')
+  expect(await token(page)).not.toBe('')
+  await spoil(page, {})
+  await submit(page).click()
+  await page.waitForURL('**/pages/listening/listening')
+  expect(signIns).toHaveLength(1)
+})
+
+test('every form says what it misses, and sends nothing', async ({ page }) => {
+  const calls = ['appLogin', 'wxLogin', 'appleLogin', 'login/code'].map(name => watchCalls(page, name))
+  const forms: [path: string, action: string, steps: [hint: string, text: string, told: string][]][] = [
+    ['login', '登录', [['', '', '请输入手机号'], ['请输入手机号', '1381234567', '手机号码不正确'], ['请输入手机号', '13812345678', '请输入验证码'], ['请输入验证码', '12a', '登录前请先阅读并同意相关协议']]],
+    ['login-phone', '登录', [['', '', '请输入手机号'], ['请输入手机号', '13812345678', '请输入验证码']]],
+    ['login-abroad', '登录', [['', '', '请输入您的姓名'], ['请输入您的姓名', 'Lin', '请输入您要绑定的手机号'], ['请输入您要绑定的手机号', '+1 415', '请输入正确的邮箱地址'], ['请输入您的邮箱', 'lin@example', '请输入正确的邮箱地址']]],
+    ['login-phone-apple', '绑定', [['', '', '请输入手机号'], ['手机号', '13812345678', '请输入验证码'], ['验证码', '12345a', '验证码只能为数字']]],
+  ]
+  for (const [path, action, steps] of forms) {
+    await page.goto(`/pages/login/${path}`)
+    for (const [hint, text, told] of steps) {
+      if (hint)
+        await page.getByPlaceholder(hint, { exact: true }).fill(text)
+      await submit(page, action).click()
+      await said(page, told)
+    }
+  }
+  expect(calls.flat()).toEqual([])
+})
+
+test.describe('where signing in leads', () => {
+  const recruit = '/pages/my/account-balance/recruit'
+  const study = '/pages/listening/curriculum/curriulum-detail'
+  for (const [link, destination] of [
+    ['login-phone?advertisementUrl=%2Fpages%2Fmy%2Fsetup%2Fabout%3Ffrom%3Dopening', '/pages/my/setup/about?from=opening'],
+    ['login-phone?advertisementUrl=undefined', '/pages/my/my'],
+    ['login-phone?state=3&key=k1', `${recruit}?key=k1`],
+    ['login-phone?state=5&courseId=a%2Bb&materialId=2&conType=3&conId=4', `${study}?courseId=a%2Bb&materialId=2&isPlay=0&conType=3&conId=4`],
+    ['login-phone?state=19', '/pages/my/my'],
+    ['login-phone-apple?state=3&key=k1', recruit],
+    ['login-phone-apple?state=5&courseId=1', '/pages/my/my'],
+  ] as const) {
+    test(link, async ({ page }) => {
+      await page.goto('/pages/my/my')
+      await openAbove(page, '/pages/login/login')
+      await openAbove(page, `/pages/login/${link}&unionid=u${newPhone()}&appleUid=a${newPhone()}&openid=o`)
+      await fillIn(page, newPhone())
+      await submit(page, /^(登录|绑定)$/).click()
+      await expect.poll(() => page.evaluate(() => location.pathname + location.search)).toBe(destination)
+      // the forms are gone for good
+      if (destination !== '/pages/my/my')
+        await page.goBack()
+      await expect(page.getByText('个人信息')).toBeVisible()
+    })
+  }
+
+  test('who left by hand stays where they went', async ({ page }) => {
+    await page.goto('/pages/my/my')
+    await page.getByText('登录 / 注册').click()
+    await fillIn(page, newPhone())
+    await consent(page).check()
+    await spoil(page, { getMyUser: 'slow', actionRewardCoin: 'fail' })
+    await submit(page).click()
+    await page.getByRole('button', { name: '返回' }).click()
+    await page.getByRole('link', { name: '设置' }).click()
+    await said(page, '登录成功')
+    await page.waitForTimeout(700)
+    await expect(page).toHaveTitle('设置')
+  })
+})
+
+test('a WeChat user signs in at once, a new one binds a phone first', async ({ page }) => {
+  const signIns = watchCalls(page, 'wxLogin')
+  const wechat = page.getByRole('button', { name: '微信登录' })
+  await page.goto('/pages/my/my')
+  await page.getByText('登录 / 注册').click()
+  await wechat.click()
+  await said(page, '登录前请先阅读并同意相关协议')
+  await consent(page).check()
+  await wechat.click()
+  await page.getByRole('button', { name: '关闭' }).click()
+  await wechat.click()
+  await page.getByRole('button', { name: '第一次来的用户' }).click()
+  await expect(page.getByRole('heading', { name: '下次微信登录不需要绑定' })).toBeVisible()
+  await fillIn(page, newPhone())
+  await submit(page).click()
+  await page.waitForURL('**/pages/my/my')
+
+  await page.evaluate(() => localStorage.removeItem('lifeData'))
+  await page.reload()
+  await page.getByText('登录 / 注册').click()
+  await consent(page).check()
+  await wechat.click()
+  await page.getByRole('button', { name: '登录过的用户' }).click()
+  await page.waitForURL('**/pages/my/my')
+  expect(signIns).toMatchObject([
+    { isNeedBindPhone: true, isOverseas: false, unionid: expect.stringContaining('new'), code: '246810' },
+    { isNeedBindPhone: false, isOverseas: false, unionid: 'known', phone: '13800000001', userId: expect.any(Number) },
+  ])
+})
+
+test('the other ways to sign in make room for the keyboard', async ({ page }) => {
+  await page.goto('/pages/login/login')
+  const wechat = page.getByRole('button', { name: '微信登录' })
+  const phone = page.getByPlaceholder('请输入手机号')
+  await phone.focus()
+  await expect(wechat).toBeHidden()
+  await phone.blur()
+  await expect(wechat).toBeVisible()
+  await page.setViewportSize({ width: 320, height: 315 })
+  await expect(wechat).toBeHidden()
+  await expect(submit(page)).toBeInViewport({ ratio: 1 })
+  await page.setViewportSize({ width: 390, height: 844 })
+  await expect(wechat).toBeVisible()
+})
+
+test('a learner abroad gives name, phone and address instead of a code', async ({ page }) => {
+  const signIns = watchCalls(page, 'wxLogin')
+  await page.goto('/pages/my/my')
+  await openAbove(page, `/pages/login/login-phone?unionid=abroad${newPhone()}&userId=null&nickname=Lin&openid=o`)
+  await page.getByRole('button', { name: '海外用户登录' }).click()
+  await page.getByPlaceholder('请输入您的姓名').fill('林')
+  await page.getByPlaceholder('请输入您要绑定的手机号').fill('+1 (415) 555-0100')
+  await page.getByPlaceholder('请输入您的邮箱').fill('lin@example.com')
+  await consent(page).uncheck()
+  await page.getByRole('button', { name: '《青穹中医APP隐私政策》' }).click()
+  await expect(page.getByRole('heading', { name: '二、信息会送到哪里' })).toBeVisible()
+  await expect(consent(page)).not.toBeChecked()
+  await page.getByRole('button', { name: '同意', exact: true }).click()
+  await submit(page).click()
+  await page.waitForURL('**/pages/my/my')
+  expect(signIns).toMatchObject([{ name: '林', phone: '+1 (415) 555-0100', email: 'lin@example.com', isOverseas: true, isNeedBindPhone: true }])
+  expect(signIns[0]).not.toHaveProperty('userId')
+  expect(signIns[0]).not.toHaveProperty('nickname')
+})
+
+test('Apple is offered on an iPhone, and only in the version that the server names', async ({ page }) => {
+  const apple = page.getByRole('button', { name: '通过Apple登录' })
+  const asked = page.waitForResponse('**/appleLoginVersion')
+  await page.route('**/appleLoginVersion', route => route.fulfill({ json: { code: 200, msg: '', data: '199' } }), { times: 1 })
+  await page.goto('/pages/login/login?os=ios')
+  await asked
+  await expect(apple).toBeHidden()
+
+  await page.reload()
+  await apple.click()
+  await page.getByRole('button', { name: '关闭' }).click()
+  await said(page, '登录失败')
+  await apple.click()
+  await page.getByRole('button', { name: '第一次来的用户' }).click()
+  await page.waitForURL('**/pages/listening/listening')
+})
+
+test.describe('on the web site, before consent', () => {
+  test.use({ storage: { isPrivacy: false } })
+
+  test('WeChat\'s authorisation leads to the phone once, and from then on straight in', async ({ page }) => {
+    const signIns = watchCalls(page, 'api/login/wxLogin')
+    await page.route('**/getUserInfoByWxH5', route => route.fulfill({ json: { code: 200, msg: '', data: 'nobody' } }), { times: 1 })
+    await page.goto('/pages/login/wxLogin?state=2')
+    await page.getByRole('button', { name: '同意并继续' }).click()
+    await page.getByRole('button', { name: '重新登录' }).click()
+    await expect(page.getByRole('heading', { name: '绑定手机号后' })).toBeVisible()
+    const phone = newPhone()
+    await fillIn(page, phone)
+    await submit(page).click()
+    await page.waitForURL('**/pages/my/my')
+    await expect(page.getByText('微信学员')).toBeVisible()
+
+    // started on a page, it comes back to that page
+    await openAbove(page, '/pages/my/setup/about')
+    await openAbove(page, '/pages/login/wxLogin?state=19')
+    await page.waitForURL('**/pages/my/setup/about')
+    expect(signIns).toMatchObject([{ isNeedBindPhone: true, nickname: '微信学员' }, { isNeedBindPhone: false, phone }])
+    expect(signIns[1]).not.toHaveProperty('appKey')
+  })
+
+  test('the sign-in page asks for consent before anything is sent', async ({ page }) => {
+    const codes = watchCalls(page, 'login/code')
+    await page.goto('/pages/login/wxLogin')
+    await page.getByRole('button', { name: '取消' }).click()
+    await page.getByRole('button', { name: '返回' }).click()
+    await page.getByRole('link', { name: '我的' }).click()
+    await page.getByText('登录 / 注册').click()
+    await page.getByRole('button', { name: '取消' }).click()
+    await page.getByText('登录 / 注册').click()
+    await page.getByRole('button', { name: '同意并继续' }).click()
+    await page.getByPlaceholder('请输入手机号').fill(newPhone())
+    await page.getByRole('button', { name: '获取验证码' }).click()
+    await expect(page.getByRole('button', { name: /重新获取/ })).toBeVisible()
+    expect(codes).toHaveLength(1)
+  })
+})

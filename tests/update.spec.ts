@@ -1,0 +1,96 @@
+import type { Page } from '@playwright/test'
+import type { ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { createServer } from 'node:http'
+import { expect, spoil, test } from './app'
+
+const offer = (page: Page) => page.getByRole('dialog', { name: '发现新版本' })
+const said = (page: Page, text: string) => expect(page.getByRole('status').getByText(text, { exact: true })).toBeVisible()
+
+async function openOffer(page: Page) {
+  await page.goto('/pages/my/setup/setup')
+  await page.getByRole('button', { name: '版本更新 V2.0.0' }).click()
+  await expect(offer(page)).toBeVisible()
+}
+
+/** Stands for the place where the package lies, so that a test decides how much of it has come. */
+async function servePackage(page: Page, size: number) {
+  let reply!: ServerResponse
+  const server = createServer((_, response) => {
+    reply = response
+    response.writeHead(200, { 'Content-Type': 'application/vnd.android.package-archive', 'Content-Length': size }).flushHeaders()
+  })
+  await new Promise<void>(resolve => server.listen(0, 'localhost', resolve))
+  const { port } = server.address() as AddressInfo
+  const asked: string[] = []
+  await page.route(/\.apk$/, (route) => {
+    asked.push(route.request().url())
+    return route.continue({ url: `http://localhost:${port}/` })
+  })
+  return { asked, send: (bytes: number) => reply.write(Buffer.alloc(bytes, 'PK')), close: () => server.close() }
+}
+
+test('the new version is fetched once, with progress, and installed', async ({ page, baseURL }) => {
+  const place = await servePackage(page, 2000)
+  await openOffer(page)
+  await expect(offer(page).getByRole('listitem')).toHaveText(['听课可以记笔记了', '离线下载更快、更省空间', '修复了一些问题'])
+  await offer(page).getByRole('button', { name: '立即更新' }).click()
+  const progress = page.getByRole('progressbar')
+  await expect(progress).toHaveAttribute('aria-valuenow', '0')
+  await expect(offer(page).getByRole('button')).toHaveCount(0)
+  await expect.poll(() => place.asked).toHaveLength(1)
+  place.send(500)
+  await expect(progress).toHaveAttribute('aria-valuenow', '25')
+
+  // it goes on unseen, and is there when the learner comes back to it
+  await page.getByRole('button', { name: '关闭' }).click()
+  await expect(offer(page)).toBeHidden()
+  place.send(1499)
+  await page.getByRole('button', { name: '版本更新' }).click()
+  await expect(progress).toHaveAttribute('aria-valuenow', '99')
+  place.send(1)
+  await said(page, '下载完成')
+  await said(page, '安装成功')
+  await expect(offer(page).getByRole('button', { name: '立即更新' })).toBeVisible()
+  expect(place.asked).toEqual([`${baseURL}/sample/store/redade.apk`])
+  place.close()
+})
+
+test('what does not arrive or is no package is told, and can be tried again', async ({ page }) => {
+  await openOffer(page)
+  const upgrade = offer(page).getByRole('button', { name: '立即更新' })
+  for (const [outcome, told] of [[{ status: 404 }, '更新失败'], ['lost', '更新失败'], [{ body: '<html>' }, '安装失败']] as const) {
+    await page.route(/\.apk$/, route => outcome === 'lost' ? route.abort() : route.fulfill(outcome), { times: 1 })
+    await upgrade.click()
+    await said(page, told)
+    await expect(upgrade).toBeVisible()
+  }
+})
+
+test('an optional update can be put off in every way, a forced one in none', async ({ page }) => {
+  await page.goto('/pages/my/my')
+  await page.getByRole('link', { name: '设置' }).click()
+  const row = page.getByRole('button', { name: '版本更新' })
+  const ways = [
+    () => offer(page).getByRole('button', { name: '以后再说' }).click(),
+    () => page.getByRole('button', { name: '关闭' }).click(),
+    () => page.goBack(),
+  ]
+  for (const putOff of ways) {
+    await row.click()
+    await expect(offer(page)).toBeVisible()
+    await putOff()
+    await expect(offer(page)).toBeHidden()
+    await expect(page).toHaveTitle('设置')
+  }
+
+  await spoil(page, { checkUpdate: 'forced' })
+  await row.click()
+  await expect(offer(page).getByRole('button')).toHaveText(['立即更新'])
+  await expect(page.getByRole('button', { name: '关闭' })).toHaveCount(0)
+  await page.goBack()
+  await page.mouse.click(20, 400)
+  await page.waitForTimeout(300)
+  await expect(offer(page)).toBeVisible()
+  await expect(page).toHaveTitle('设置')
+})

@@ -1,0 +1,124 @@
+import type { Page } from '@playwright/test'
+import { expect, signedIn, spoil, test, watchCalls } from './app'
+
+const answer = '营在里面管养，卫在外面管守，两个人没有商量好。'
+const field = (page: Page) => page.getByRole('textbox', { name: '写作业' })
+const submit = (page: Page) => page.getByRole('button', { name: '提交' })
+const own = (page: Page) => page.getByRole('article')
+
+const address = (query: Record<string, string>) => `/pages/homework/homework?${new URLSearchParams(query)}`
+
+test.describe('a learner', () => {
+  test.use({ storage: signedIn() })
+
+  test('hands in homework once, and finds it in the lesson', async ({ page }) => {
+    const sent = watchCalls(page, 'createHomework')
+    const records = watchCalls(page, 'courseHomeworkRecord')
+    await page.goto('/bench/homework?courseId=1')
+    await page.getByRole('button', { name: '写作业' }).click()
+    await expect(page.getByText('我的作业(1)')).toBeVisible()
+    await expect.poll(() => records).toMatchObject([{ id: '', conId: '7', albumId: '7', conType: '5', courseId: '1', homeworkId: '', content: '' }])
+
+    await field(page).fill('字'.repeat(19))
+    await submit(page).click()
+    await expect(page.getByText('作业字数不得少于20字')).toBeVisible()
+    await field(page).fill(`${' '.repeat(20)}\n`)
+    await submit(page).click()
+    expect(sent).toEqual([])
+
+    await spoil(page, { createHomework: 'slow' })
+    await field(page).fill(answer)
+    await expect(submit(page)).toContainText(`${answer.length}/300`)
+    await submit(page).dblclick()
+    await expect(page.getByText('作业交好了')).toBeVisible()
+    await expect(page).toHaveURL('/bench/homework?courseId=1')
+    await expect(own(page).first()).toContainText(answer)
+    expect(sent).toMatchObject([{ courseId: '1', materialId: '31', content: answer }])
+    expect(records[1]).toMatchObject({ id: expect.any(Number), homeworkId: expect.stringContaining('written'), content: answer })
+  })
+
+  test('closes only the homework page, however it is left', async ({ page }) => {
+    await page.clock.install()
+    await page.goto('/bench/homework?courseId=1')
+    await page.getByRole('button', { name: '写作业' }).click()
+    await field(page).fill(answer)
+    await submit(page).click()
+    await expect(page.getByText('作业交好了')).toBeVisible()
+    await page.getByRole('button', { name: '关闭' }).click()
+    await page.clock.runFor(1000)
+    await expect(page).toHaveURL('/bench/homework?courseId=1')
+  })
+
+  test('loses nothing that was written', async ({ page }) => {
+    await page.goto('/bench/homework?courseId=1')
+    const open = () => page.getByRole('button', { name: '写作业' }).click()
+    await open()
+    await field(page).fill(answer)
+    await spoil(page, { createHomework: 'fail' })
+    const failed = page.waitForEvent('requestfailed')
+    await submit(page).click()
+    await failed
+    await expect(field(page)).toHaveValue(answer)
+
+    await page.getByRole('button', { name: '关闭' }).click()
+    await expect(page.getByText('替你存着')).toBeVisible()
+    await open()
+    await expect(field(page)).toHaveValue(answer)
+
+    await spoil(page, { createHomework: 527 })
+    await submit(page).click()
+    await expect(page).toHaveURL('/pages/login/login')
+    await page.reload()
+    await page.goBack()
+    await expect(field(page)).toHaveValue(answer)
+  })
+
+  test('finds the field empty when a text arrived after the page was closed', async ({ page }) => {
+    await spoil(page, { createHomework: 'slow' })
+    await page.goto('/bench/homework?courseId=2')
+    await page.getByRole('button', { name: '写作业' }).click()
+    await field(page).fill(answer)
+    await submit(page).click()
+    await page.getByRole('button', { name: '关闭' }).click()
+    await expect(page.getByText('作业交好了')).toBeVisible()
+    await page.getByRole('button', { name: '写作业' }).click()
+    await expect(page.getByText('我的作业(2)')).toBeVisible()
+    await expect(field(page)).toHaveValue('')
+  })
+
+  test('deletes one of several answers', async ({ page }) => {
+    const lesson = address({ courseId: '8', materialId: '31' })
+    await page.goto(lesson)
+    await field(page).fill(answer)
+    await submit(page).click()
+    await expect(page).toHaveURL('/pages/listening/listening')
+    await page.goto(lesson)
+    await expect(own(page)).toHaveCount(2)
+    await own(page).filter({ hasText: answer }).getByRole('button', { name: '删除' }).click()
+    await expect(page.getByText('删除成功')).toBeVisible()
+    await expect(own(page)).toHaveCount(1)
+    await expect(own(page)).not.toContainText(answer)
+    await expect(page.getByText('我的作业(1)')).toBeVisible()
+  })
+})
+
+test('a question from an address is shown, and does nothing else', async ({ page }) => {
+  await page.goto(address({ ask: `<img src="data:," onerror="hacked = 1">${'<p>为什么？</p>'.repeat(20)}` }))
+  const last = page.getByText('为什么？').last()
+  await expect(last).not.toBeInViewport()
+  await page.getByRole('button', { name: '查看全部' }).click()
+  await last.scrollIntoViewIfNeeded()
+  await expect(last).toBeInViewport()
+  await page.getByRole('button', { name: '收起全部' }).click()
+  await expect(last).not.toBeInViewport()
+  expect(await page.evaluate(() => (window as any).hacked)).toBeUndefined()
+})
+
+test('without a lesson there is no record of a visit', async ({ page }) => {
+  const lists = watchCalls(page, 'myHomeworkList')
+  const records = watchCalls(page, 'courseHomeworkRecord')
+  await page.goto('/pages/homework/homework')
+  await expect(page.getByText('交过的作业会留在这里')).toBeVisible()
+  expect(lists).toMatchObject([{ courseId: '', materialId: '' }])
+  expect(records).toEqual([])
+})
