@@ -17,7 +17,8 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    launchOptions: { executablePath: findChromium() },
+    // a test's visit begins without a touch, which would keep sound waiting
+    launchOptions: { executablePath: findChromium(), args: ['--autoplay-policy=no-user-gesture-required'] },
     screenshot: 'only-on-failure',
   },
   webServer: {

@@ -42,7 +42,7 @@ function contentOf({ content, plant }: typeof courseArticles[number]) {
 
 const toRow = ({ id, title, daysAgo, photo }: typeof courseArticles[number]) => ({ articleid: id, title, publishTimeS: dayText(daysAgo), photo })
 
-function albumInfo() {
+export function albumInfo() {
   return { allowcomments: 1, conType: 8, titlePhoto: picture(readingAlbum.title, 750, 308), courseArticles: readingAlbum.articles.map(toRow) }
 }
 
@@ -70,6 +70,5 @@ export default {
   },
   '/api/lectures/courseCollectV2': ({ conId, status }, learner) => setMark(learner, `course-${conId}`, status),
   '/api/lectures/getUserCourseInfo': albumInfo,
-  '/api/lectures/freeMaterialInfo': albumInfo,
   '/api/lectures/albumContentViewAdd': () => null,
 } satisfies Endpoints

@@ -79,6 +79,8 @@ export function createServer(endpoints: Endpoints) {
     if (fault === 'slow')
       await new Promise(resolve => setTimeout(resolve, 2000))
 
+    if (url.pathname === '/video/playInfo')
+      return sendPlayInfo(url, request, response)
     if (url.pathname.startsWith('/store/'))
       return request.headers.accept?.includes('text/html') ? showStore(response) : sendPackage(response)
 
@@ -132,6 +134,18 @@ function sendPicture(url: URL, response: ServerResponse) {
   response.setHeader('Content-Type', 'image/svg+xml')
   response.setHeader('Cache-Control', 'max-age=86400')
   response.end(draw(title, size('w', 240), size('h', 180), url.searchParams.get('label') ?? undefined))
+}
+
+/** What all sample videos show, and its length in seconds. */
+export const film = { name: 'year-of-a-sprig.mp4', seconds: 72 }
+
+/** The video service names a film's address to whoever has leave to play it. */
+function sendPlayInfo({ searchParams }: URL, { headers }: IncomingMessage, response: ServerResponse) {
+  const isAllowed = searchParams.get('SecurityToken') && searchParams.get('Signature')
+  response.writeHead(isAllowed ? 200 : 403, { 'Content-Type': 'application/json' })
+  response.end(JSON.stringify(isAllowed
+    ? { PlayInfoList: { PlayInfo: [{ Definition: 'HD', Encrypt: 0, PlayURL: `http://${headers.host}/sample/media/${film.name}` }] } }
+    : { Code: 'Forbidden' }))
 }
 
 const mediaTypes: Record<string, string> = { '.mp3': 'audio/mpeg', '.mp4': 'video/mp4', '.m3u8': 'application/vnd.apple.mpegurl', '.ts': 'video/mp2t' }

@@ -5,14 +5,14 @@ import { readingAlbum } from './course-articles.ts'
 import { courses } from './courses.ts'
 import { markOf } from './marks.ts'
 import { profileOf } from './profile.ts'
-import { picture, Refusal } from './server.ts'
+import { film, picture, Refusal } from './server.ts'
 
 /** What audio lessons sound like, with the length in seconds. */
 const sounds = [['pine-moon', 72], ['bamboo-spring', 66], ['listening-to-rain', 73], ['morning-mist', 76], ['far-hills', 74], ['lotus-breeze', 87], ['boat-at-dusk', 73]] as const
 
 const timeText = (seconds: number) => [seconds / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
 
-interface Item { id: number, title: string, type: Lesson['type'], duration: number, content?: string }
+interface Item { id: number, title: string, type: Lesson['type'], duration: number, isFree?: true, content?: string }
 
 /** One lesson of a course's contents. */
 interface Material {
@@ -52,7 +52,7 @@ const beside: Material[] = [
 const typeNames = { video: '视频', audio: '音频', article: '图文' }
 
 /** All items of a lesson open in the same way, so a chapter makes one lesson for each kind that it has. */
-function materialsOf(course: Course): Material[] {
+export function materialsOf(course: Course): Material[] {
   let id = course.id * 1000
   const recorded = course.chapters.flatMap(({ title, lessons, homework }) => {
     const items = lessons.map(lesson => ({ ...lesson, id: ++id }))
@@ -88,7 +88,7 @@ function studyOf(userId: number | string): Study {
 
 const studyBy = (learner: Learner) => learner.token ? studyOf(profileOf(learner).userId) : { items: {}, lessons: {} }
 
-function courseOf(id: number | string) {
+export function courseOf(id: number | string) {
   const course = courses.find(course => course.id === Number(id))
   if (!course)
     throw new Refusal(1001, '这门课已经不在了')
@@ -98,7 +98,7 @@ function courseOf(id: number | string) {
 const catesOf = (course: Course) => [...new Set(materialsOf(course).map(({ cate }) => cate))].filter(Boolean)
 
 /** Lessons are numbered within their course. */
-const materialIdOf = (course: Course, index: number) => course.id * 100 + index + 1
+export const materialIdOf = (course: Course, index: number) => course.id * 100 + index + 1
 
 function findMaterial(materialId: number | string) {
   const course = courseOf(Math.floor(Number(materialId) / 100))
@@ -108,7 +108,7 @@ function findMaterial(materialId: number | string) {
   return { course, material }
 }
 
-function toItem({ id, title, type, duration }: Item, course: Course, learner: Learner) {
+export function toItem({ id, title, type, duration }: Item, course: Course, learner: Learner) {
   const study = studyBy(learner).items[id]
   const [sound, seconds] = sounds[id % sounds.length]!
   return {
@@ -120,7 +120,7 @@ function toItem({ id, title, type, duration }: Item, course: Course, learner: Le
     playProgressEntity: study ? { duration: study.seconds } : null,
     collectStatus: markOf(learner, `course-${id}`),
     ...type === 'audio' && { duration: timeText(seconds), aliUrl: `/sample/media/${sound}.mp3` },
-    ...type === 'video' && { duration, durationS: timeText(duration), aliVid: `film-${id}` },
+    ...type === 'video' && { duration: film.seconds, durationS: timeText(film.seconds), aliVid: `film-${id}` },
     ...type === 'article' && { durationS: `约${Math.ceil(duration / 60)}分钟` },
   }
 }
@@ -194,6 +194,10 @@ const answers: Record<string, string> = {
   '任选两张方，比较它们只差的那一两味药': '<p>先说两张方共同的“底子”，再说多出来的那一味把力气引向了哪里。四君子汤加陈皮成异功散，就是补里添了一个“通”字。</p>',
 }
 
+export function askAndAnswer({ homework = '' }: Material) {
+  return { ask: homework && `<p>${homework}</p>`, answer: answers[homework] }
+}
+
 export default {
   '/api/study/dealAddOrUpdate': () => null,
   '/api/lectures/courseMaterialCateList': ({ courseId }) => catesOf(courseOf(courseId)).map((name, index) => ({ cateid: index + 1, name })),
@@ -222,10 +226,7 @@ export default {
     const items = materialsOf(courseOf(Math.floor(Number(conId) / 1000))).flatMap(({ items }) => items)
     return { content: items.find(({ id }) => id === Number(conId))?.content }
   },
-  '/api/lectures/getAskAndAnswer4App': ({ materialId }) => {
-    const { homework = '' } = findMaterial(materialId).material
-    return { ask: homework && `<p>${homework}</p>`, answer: answers[homework] }
-  },
+  '/api/lectures/getAskAndAnswer4App': ({ materialId }) => askAndAnswer(findMaterial(materialId).material),
   // only the first lesson of all has a test of its own
   '/api/open/homeworkEvaluation': ({ materialId }) =>
     Number(materialId) === 101 ? { name: '太阳病小测验', submitNum: 2, totalvalue: 85, activityUrl: '/sample/store/questionnaire' } : null,

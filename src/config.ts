@@ -11,6 +11,10 @@ export const config = {
   dataUrl: env.VITE_DATA_URL ?? `${site}/sample/data`,
   mallUrl: env.VITE_MALL_URL ?? `${site}/sample/mall`,
   searchUrl: env.VITE_SEARCH_URL ?? `${site}/sample/search`,
+  /** Where the video service turns temporary credentials into a film's address; the cloud's own is `https://vod.{region}.aliyuncs.com/`. */
+  videoServiceUrl: env.VITE_VIDEO_SERVICE_URL ?? `${site}/sample/video/playInfo`,
+  /** The web page that the video demonstration shows. */
+  videoDemoUrl: env.VITE_VIDEO_DEMO_URL ?? `${site}/sample/media/year-of-a-sprig.mp4`,
   /** Prefix of share links: this address followed by a page's path. */
   shareUrl: env.VITE_SHARE_URL ?? `${site}/`,
   /** Shown with a shared link that has no picture of its own. */
@@ -39,6 +43,8 @@ export const config = {
   appMarketUrl: env.VITE_APP_MARKET_URL ?? `${site}/sample/store/android`,
   androidPackageUrl: env.VITE_ANDROID_PACKAGE_URL ?? `${site}/sample/store/redade.apk`,
   customerServiceUrl: env.VITE_CUSTOMER_SERVICE_URL ?? `${site}/sample/store/service`,
+  /** A picture with the code under which WeChat finds the customer service. */
+  serviceCodeUrl: env.VITE_SERVICE_CODE_URL ?? `${site}/static/service-code.png`,
   /** Answers with `Clear-Site-Data: "cache"`, which has a browser forget the pictures it keeps of the site. */
   clearCacheUrl: env.VITE_CLEAR_CACHE_URL ?? `${site}/sample/clear-cache`,
   /** The number under which the operator's site is registered. */

@@ -40,7 +40,8 @@ async function start() {
   onBackKey(pressBack)
   initNetworkStatusListener()
   onAppShow(initNetworkStatusListener)
-  getAppKey()
+  // the first page is seen before the servers are spoken to
+  setTimeout(getAppKey)
 }
 
 start()

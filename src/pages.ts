@@ -1,4 +1,6 @@
 import type { PageRecord } from './platform/pages'
+// nearly every start shows the home tab, so it comes with the app itself
+import Listening from './pages/listening/listening.vue'
 
 // A page that is still to be written opens as a quiet notice. Give it its own `load` once its file stands.
 const notBuilt = () => import('./pages/not-built.vue')
@@ -37,15 +39,15 @@ export const pages: readonly PageRecord[] = [
   { path: 'pages/my/setup/cancellation-detail', title: '注销账户', scrollIndicator: false, load: () => import('./pages/my/setup/cancellation-detail.vue') },
 
   // media playback
-  { path: 'pages/play/video/video', load: notBuilt },
-  { path: 'pages/videoDemo/videoDemo', load: notBuilt },
-  { path: 'pages/play/audio/audio', load: notBuilt },
-  { path: 'pages/play/audio/audio-detail/audio-detail', load: notBuilt },
-  { path: 'pages/play/video/audition-video', isNative: true, load: notBuilt },
-  { path: 'pages/play-mask/play-mask', load: notBuilt },
+  { path: 'pages/play/video/video', load: () => import('./pages/play/video/video.vue') },
+  { path: 'pages/videoDemo/videoDemo', load: () => import('./pages/videoDemo/videoDemo.vue') },
+  { path: 'pages/play/audio/audio', load: () => import('./pages/play/audio/audio.vue') },
+  { path: 'pages/play/audio/audio-detail/audio-detail', load: () => import('./pages/play/audio/audio-detail/audio-detail.vue') },
+  { path: 'pages/play/video/audition-video', isNative: true, load: () => import('./pages/play/video/audition-video.vue') },
+  { path: 'pages/play-mask/play-mask', load: () => import('./pages/play-mask/play-mask.vue') },
 
   // course discovery
-  { path: 'pages/listening/listening', isTabBar: true, isQuit: true, scrollIndicator: false, load: () => import('./pages/listening/listening.vue') },
+  { path: 'pages/listening/listening', isTabBar: true, isQuit: true, scrollIndicator: false, load: async () => ({ default: Listening }) },
   { path: 'pages/classic-reading/classic-reading', title: '经典诵读', load: notBuilt },
   { path: 'pages/listening/courses', title: '选课中心', scrollIndicator: false, load: () => import('./pages/listening/courses.vue') },
   { path: 'pages/teacher/teacher', title: 'rera', load: notBuilt },
@@ -62,17 +64,17 @@ export const pages: readonly PageRecord[] = [
   { path: 'pages/listening/curriculum/curriulum-detail', load: notBuilt },
   { path: 'pages/listening/curriculum/curriulum-article', load: () => import('./pages/listening/curriculum/curriulum-article.vue') },
   { path: 'pages/listening/curriculum/curriculum-article-list', load: () => import('./pages/listening/curriculum/curriculum-article-list.vue') },
-  { path: 'pages/listening/curriculum/curriulum-detail-video', isNative: true, load: notBuilt },
+  { path: 'pages/listening/curriculum/curriulum-detail-video', isNative: true, load: () => import('./pages/listening/curriculum/curriulum-detail-video.vue') },
   { path: 'pages/live/courseLive', title: 'doro ·专题直播', scrollIndicator: false, keyboard: 'resize', orientation: 'auto', load: notBuilt },
 
   // course sales and checkout
   { path: 'pages/my/account-balance/account-balance', title: '我的荷包', load: notBuilt },
-  { path: 'pages/my/account-balance/curriculum', isNative: true, load: notBuilt },
-  { path: 'pages/listening/coupon/coupon', title: '选择优惠券', load: notBuilt },
+  { path: 'pages/my/account-balance/curriculum', isNative: true, load: () => import('./pages/my/account-balance/curriculum.vue') },
+  { path: 'pages/listening/coupon/coupon', title: '选择优惠券', load: () => import('./pages/listening/coupon/coupon.vue') },
   { path: 'pages/my/account-balance/recruit', title: '会员权益', load: notBuilt },
-  { path: 'pages/my/account-balance/curriculum-pay', title: '确认订单', load: notBuilt },
+  { path: 'pages/my/account-balance/curriculum-pay', title: '确认订单', load: () => import('./pages/my/account-balance/curriculum-pay.vue') },
   { path: 'pages/my/account-balance/private-school-pay', title: '立即报名', scrollIndicator: false, load: notBuilt },
-  { path: 'pages/my/account-balance/success', title: '支付成功', scrollIndicator: false, load: notBuilt },
+  { path: 'pages/my/account-balance/success', title: '支付成功', scrollIndicator: false, load: () => import('./pages/my/account-balance/success.vue') },
 
   // offline downloads
   { path: 'pages/my/download/download', title: '我的下载', load: notBuilt },

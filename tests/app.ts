@@ -38,7 +38,7 @@ export function signedIn(profile: Record<string, unknown> = {}) {
   return { lifeData: { token: `token-${userId}`, userBaseInfo: user, vuex_userInfo: { ...user, ...profile } } }
 }
 
-type Fault = 'fail' | 'timeout' | 'slow' | 'none' | 'forced' | number
+type Fault = 'fail' | 'timeout' | 'slow' | 'none' | 'forced' | 'popup' | 'text' | number
 
 /** Tells the sample servers how calls of this browser are to go wrong from now on, by the last part of their path. */
 export async function spoil(page: Page, faults: Record<string, Fault>) {

@@ -106,14 +106,42 @@ test('a live lesson follows its state, and opens once it is unlocked', async ({ 
   await expect(page).toHaveURL('/pages/live/courseLive')
 })
 
+/** A course of a thousand lessons with a hundred items each. */
+async function serveLongCourse(page: Page) {
+  const reply = (data: object) => ({ json: { code: 200, msg: '', data } })
+  const list = Array.from({ length: 1000 }, (_, index) => ({ materialId: index + 1, title: `第${index + 1}课`, conType: 6, isHidden: 0 }))
+  const courseAudios = Array.from({ length: 100 }, (_, index) => ({ id: index + 1, title: `第${index + 1}条` }))
+  await page.route('**/getCourseContents4App', route => route.fulfill(reply({ courseName: '千课', list })))
+  await page.route('**/getUserCourseInfo4AppV3', route => route.fulfill(reply({ courseAudios })))
+}
+
 test('a course of a thousand lessons draws those near the window, with the one that plays', async ({ page }) => {
-  const list = Array.from({ length: 1000 }, (_, index) => ({ materialId: index + 1, title: `第${index + 1}课`, conType: 5, isHidden: 0 }))
-  await page.route('**/getCourseContents4App', route => route.fulfill({ json: { code: 200, msg: '', data: { courseName: '千课', list } } }))
-  await page.route('**/getUserCourseInfo4AppV3', route => route.fulfill({ json: { code: 200, msg: '', data: { courseAudio: { id: 7, title: '正文' } } } }))
+  await serveLongCourse(page)
   await page.goto('/bench/contents?materialId=800&id=7')
   await expect(playing(page)).toBeInViewport()
   await expect(lesson(page, '第800课')).toBeInViewport()
   expect(await page.locator('section').count()).toBeLessThan(200)
   await page.getByRole('main').evaluate(main => main.scrollTo(0, main.scrollHeight))
   await expect(lesson(page, '第1000课')).toBeInViewport()
+})
+
+test('a long lesson folds from its middle, and stays in view', async ({ page }) => {
+  await serveLongCourse(page)
+  await page.goto('/bench/contents?materialId=3&id=90')
+  await expect(playing(page)).toBeInViewport()
+  await unfold(page, '第3课')
+  await expect(playing(page)).toHaveCount(0)
+  await expect(lesson(page, '第3课')).toBeInViewport()
+})
+
+test('an audio lesson sounds from wherever it is asked to', async ({ page }) => {
+  await page.goto('/bench/contents')
+  const length = await page.evaluate(async () => {
+    const audio = new Audio('/sample/media/pine-moon.mp3')
+    audio.muted = true
+    audio.currentTime = 60
+    await audio.play()
+    return [audio.currentTime >= 60, Math.round(audio.duration)]
+  })
+  expect(length).toEqual([true, 72])
 })

@@ -19,15 +19,20 @@ test('marks what was read, and shows the last content at once when the app start
   expect(await colour(first)).toBe(read)
 })
 
-test('a first load that fails keeps the page\'s shape and can be tried again', async ({ page }) => {
+test('a first load that fails keeps the page\'s shape, and is tried again by hand or when the network is back', async ({ page, context }) => {
+  const loads = watchCalls(page, 'homeKongListV2')
   await spoil(page, { homeKongListV2: 'fail' })
   await page.goto('/')
   const again = page.getByRole('button', { name: '再试一次' })
   await again.click()
+  await expect.poll(() => loads.length).toBe(2)
   await expect(again).toBeVisible()
   await expect(page.locator('.bone').first()).toBeVisible()
+
+  await context.setOffline(true)
+  await expect(page.getByText('网络异常请检查网络设置')).toBeVisible()
   await spoil(page, {})
-  await again.click()
+  await context.setOffline(false)
   await expect(page.locator('.row h3').first()).toBeVisible()
   await expect(again).toBeHidden()
   await expect(page.locator('.bone')).toHaveCount(0)

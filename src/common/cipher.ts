@@ -1,5 +1,5 @@
 import { AES, Base64, ECB, Pkcs7, Utf8 } from 'crypto-es'
-import { config } from '@/config'
+import { config } from '../config.ts'
 
 // The links of the web site fix this form: AES under a key of 12 bytes, block by block.
 const key = Utf8.parse(config.identifierKey)

@@ -103,11 +103,17 @@ export function answer({ code, msg, data }: ApiReply<any>) {
   }
 }
 
-function endSession(msg: string) {
-  if (getCurrentPages().at(-1)?.path === 'pages/login/login')
+const isSigningIn = () => getCurrentPages().at(-1)?.path === 'pages/login/login'
+
+/** The learner is signed out, told so, and asked to sign in again. */
+export function endSession(msg: string, delay = 0) {
+  if (isSigningIn())
     return
   toast(session.token ? msg : '请先登录')
   session.$uStore('vuex_userInfo', '')
   session.$uStore('token', '')
-  navigateTo('/pages/login/login')
+  if (delay)
+    setTimeout(() => isSigningIn() || navigateTo('/pages/login/login'), delay)
+  else
+    navigateTo('/pages/login/login')
 }

@@ -21,6 +21,8 @@ export const ReplyCode = {
   appKeyVoid: 526,
   courseNotBought: [551, 620],
   appTooOld: 1041,
+  /** For an order, and for an entry of the 秘典 library. */
+  purseTooLow: [1022, 9996],
   /** The page that called deals with these itself. */
   forPage: [618, 625, 626, 627, 628, 629, 630, 645, 652, 1022, 9996],
   logged: [609, 631],

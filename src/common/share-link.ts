@@ -9,6 +9,8 @@ export interface SharedContent {
   title?: string
   /** A key that the page has asked for itself. */
   tongbaoKey?: string
+  /** The page asks for the link's key itself, once something is shared. */
+  shareRecord?: () => Promise<string>
   activityId?: string | number
   /** Set for the activities of the medical school: their links have an empty key. */
   newActivity?: string
@@ -31,6 +33,7 @@ function requestKey(content: SharedContent): Promise<string> | string | undefine
   const { activityId, trainingCampId, trainingCampTaskId, trainingCampContentId, trainingCampType: shareType, experienceId } = content
   const { token } = session
   const sources: [applies: unknown, ask: () => Promise<string> | string][] = [
+    [content.shareRecord, () => content.shareRecord!()],
     [content.newActivity, () => ''],
     [content.title === membershipInvitation, () => server.shareRecord({ courseId: 52, token })],
     [activityId, () => server.activityPromoteShare({ id: activityId, token })],

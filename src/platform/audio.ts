@@ -6,6 +6,8 @@ export interface Track { title: string, singer: string, coverImgUrl: string, src
 
 export interface AudioEvents {
   playing: () => void
+  /** It goes on as soon as more of the sound is here. */
+  waiting: () => void
   paused: () => void
   ended: () => void
   /** The browser plays nothing before the learner has touched the page. */
@@ -33,6 +35,7 @@ function player() {
     tellPhone('playing')
     heard.playing?.()
   }
+  audio.onwaiting = () => heard.waiting?.()
   // an end comes with a pause of its own
   audio.onpause = () => {
     if (audio.ended)
@@ -40,11 +43,21 @@ function player() {
     tellPhone('paused')
     heard.paused?.()
   }
-  audio.onended = () => heard.ended?.()
-  audio.ontimeupdate = () => heard.time?.(audio.currentTime, length())
+  // in the background the next track has to begin at once, before the phone puts the app to sleep
+  audio.onended = () => {
+    heard.ended?.()
+    if (audio.ended)
+      tellPhone('paused')
+  }
+  audio.ondurationchange = audio.ontimeupdate = () => heard.time?.(audio.currentTime, length())
+  // what was left in its last second begins again
+  audio.onloadedmetadata = () => {
+    if (audio.currentTime > length() - 1)
+      audio.currentTime = 0
+  }
   audio.onerror = () => {
     const code = audio.error?.code
-    heard.failed?.(code === MediaError.MEDIA_ERR_NETWORK ? 'network' : code === MediaError.MEDIA_ERR_DECODE ? 'damaged' : 'unsupported')
+    heard.failed?.(code === MediaError.MEDIA_ERR_NETWORK || !navigator.onLine ? 'network' : code === MediaError.MEDIA_ERR_DECODE ? 'damaged' : 'unsupported')
   }
   const actions: Partial<Record<MediaSessionAction, (seconds: number) => void>> = {
     play: () => playAudio(),
@@ -97,6 +110,7 @@ export function setAudioRate(rate: number) {
   const audio = player()
   // a new source starts with the default
   audio.defaultPlaybackRate = audio.playbackRate = rate
+  tellPhone(audio.paused ? 'paused' : 'playing')
 }
 
 function tellPhone(playbackState: 'playing' | 'paused') {

@@ -1,5 +1,5 @@
 import type { Component, ComputedRef, InjectionKey, Reactive } from 'vue'
-import { computed, inject, onMounted, onScopeDispose, reactive, shallowReactive, shallowRef, watch } from 'vue'
+import { computed, inject, onMounted, onScopeDispose, reactive, shallowReactive, shallowRef, toRefs, watch } from 'vue'
 import { dismissQuestion } from './dialogs'
 import { formatQuery, parseLink, toTexts } from './links'
 
@@ -78,7 +78,7 @@ function createPage(record: PageRecord, query: PageQuery, motion: OpenPage['moti
     query,
     url: `/${record.path}${formatQuery(query)}`,
     record,
-    data: {},
+    data: reactive({}),
     title: record.title ?? '',
     isVisible: false,
     motion,
@@ -368,8 +368,8 @@ function currentPage() {
 export function usePage<Data extends object = Record<string, never>>(data?: Data) {
   const page = currentPage()
   const live = reactive(data ?? {}) as Reactive<Data>
-  if (data)
-    page.data = live
+  // what lies on the page may have data of its own, beside the page's
+  Object.assign(page.data, toRefs(live))
   return { page, query: page.query, data: live }
 }
 

@@ -1,3 +1,4 @@
+import { registerPlugin } from '@capacitor/core'
 import { isPhoneApp } from './device'
 
 export type PhotoSource = 'camera' | 'album'
@@ -40,4 +41,22 @@ export async function shrinkPhoto(photo: Blob): Promise<Blob> {
   picture.close()
   return new Promise((resolve, reject) =>
     canvas.toBlob(small => small ? resolve(small) : reject(new Error('picture too large')), 'image/png'))
+}
+
+const Media = registerPlugin<{ savePhoto: (photo: { path: string }) => Promise<unknown> }>('Media')
+
+/** Puts a picture from the web into the phone's album. A browser keeps it with its downloads. */
+export async function savePicture(address: string) {
+  if (isPhoneApp) {
+    await Media.savePhoto({ path: address })
+    return
+  }
+  const reply = await fetch(address)
+  if (!reply.ok)
+    throw new Error(`no picture: ${reply.status}`)
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(await reply.blob())
+  link.download = address.split('/').at(-1)!
+  link.click()
+  URL.revokeObjectURL(link.href)
 }

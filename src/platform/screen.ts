@@ -21,3 +21,16 @@ export function lockPortrait() {
 export function freeOrientation() {
   return onPhone(async () => (await import('@capacitor/screen-orientation')).ScreenOrientation.unlock())
 }
+
+/** Turns the screen for a film. A browser does so in full screen only, and a computer not at all. */
+export async function lockLandscape() {
+  const { ScreenOrientation } = await import('@capacitor/screen-orientation')
+  await ScreenOrientation.lock({ orientation: 'landscape' }).catch(() => {})
+}
+
+export function showStatusBar(isShown: boolean) {
+  return onPhone(async () => {
+    const { StatusBar } = await import('@capacitor/status-bar')
+    await (isShown ? StatusBar.show() : StatusBar.hide())
+  })
+}

@@ -1,12 +1,17 @@
+import type { PlayInfo } from '.'
+import type { ListOrigin } from './next-track'
+import { ref } from 'vue'
+import { isSame } from '@/common/contents'
 import { hearAudio, loadAudio, pauseAudio, playAudio, seekAudio, setAudioRate } from '@/platform/audio'
 import { toast } from '@/platform/dialogs'
 import { getNetworkState } from '@/platform/network'
 import { flushStorage, getStorage, setStorage, setStorageSoon } from '@/platform/storage'
 import { store } from '.'
 import { CLEARPLAYREADDATETIME, playReadTime } from './coins'
+import { closeFreeView, openFreeView } from './free-view'
 import { heedNetwork } from './launch'
-import { courseMaterialRecord, RecordType } from './learning'
-import { turnTrack } from './next-track'
+import { courseMaterialRecord, keepAudioProgress, RecordType } from './learning'
+import { fromList, nextTrack } from './next-track'
 import { takeSleep, timeText } from './sleep-timer'
 
 /** A page's player decides what follows a track; when its page is gone, the store does. */
@@ -35,35 +40,46 @@ let isRetried = false
 /** The player tells of every restart, after a seek for instance; only a change is reported. */
 let isSounding = false
 
+/** Playing has been asked for, and the sound is still on its way. */
+export const isAwaited = ref(false)
+
 /** Plays the store's `audio` from this address; `playTime` is where it starts, in seconds. */
 export function AUDIO_INFO({ playUrl, playTime = 0 }: Source) {
-  clearTimeout(store.vuexplayingTimer ?? undefined)
-  isRetried = false
+  isRetried = isSounding = false
   load(playUrl, playTime)
 }
 
 function load(playUrl: string, playTime: number) {
   const { title = '', singer = '', coverImgUrl = '' } = store.audio ?? {}
   source = playUrl
-  isSounding = false
+  awaitSound()
   loadAudio({ title, singer, coverImgUrl, src: playUrl }, playTime)
+}
+
+function awaitSound() {
+  store.paused = false
+  isAwaited.value = true
 }
 
 /** Goes on with what is loaded, or loads it. */
 export function AUDIO_PLAY({ playUrl, playTime }: Source) {
-  if (source === playUrl)
-    playAudio()
-  else
-    AUDIO_INFO({ playUrl, playTime })
+  if (source !== playUrl)
+    return AUDIO_INFO({ playUrl, playTime })
+  awaitSound()
+  playAudio()
 }
 
 export function AUDIO_STOP() {
-  clearTimeout(store.vuexplayingTimer ?? undefined)
   pauseAudio()
+  // the player's own word comes later, when something else may have begun
+  rest()
 }
 
 export function AUDIO_SEEKTO(seconds: number) {
-  seekAudio(seconds)
+  standAt(seconds)
+  // what is not loaded yet begins there
+  if (source === playUrlOf(store.playinfo))
+    seekAudio(seconds)
 }
 
 /** Applies `beisuNumber`; while nothing plays, it waits for the next play. */
@@ -71,95 +87,155 @@ export function AUDIO_RATE() {
   setAudioRate(store.beisuNumber)
 }
 
+/** Where a track is played from. */
+export function playUrlOf({ url }: PlayInfo) {
+  return url
+}
+
+const fileOf = ({ url }: PlayInfo) => url.split('?')[0]
+
+/** Whether this is another track than the one in the player. Its address may only have been signed anew. */
+export function isNewTrack(audio = store.audio) {
+  return !audio || !isSame(audio.id, store.playinfo.id) || fileOf(audio) !== fileOf(store.playinfo)
+}
+
+/** What the play button does with the store's `audio`: a new track begins, at this second; any other pauses or goes on. */
+export function operation(playTime = 0) {
+  if (isNewTrack())
+    begin(playTime)
+  else if (store.paused)
+    AUDIO_PLAY({ playUrl: playUrlOf(store.audio!), playTime: store.playinfo.current_value })
+  else
+    AUDIO_STOP()
+}
+
+function begin(playTime = 0) {
+  const { audio } = store
+  if (!audio)
+    return
+  closeFreeView()
+  store.playinfo = { ...audio, current: timeText(playTime), current_value: playTime, duration_value: 0 }
+  AUDIO_INFO({ playUrl: playUrlOf(audio), playTime })
+}
+
+function turn(next: ReturnType<typeof nextTrack>) {
+  if (!next)
+    return
+  closeListeningRecord()
+  Object.assign(store, next)
+  begin()
+}
+
+/** Plays an entry of the audio list; the one in the player goes on. */
+export function playFromList(index: number, from?: ListOrigin) {
+  const next = fromList(index, from)
+  if (!next)
+    return
+  if (isNewTrack(next.audio))
+    turn(next)
+  else if (store.paused)
+    operation()
+}
+
+const playsFromList = (audioType: ListOrigin['audioType']) => store.vuex_auditionType === 9 && store.audioOrigin.audioType === audioType
+const isLesson = () => store.vuex_auditionType === 0 || playsFromList(1)
+const isDownload = () => store.vuex_auditionType === 3 || playsFromList(3) || (playsFromList(0) && Number(store.audioOrigin.isPlayDown) === 1)
+
 function report(type: 0 | 1 | 2 | 3, more: { isOver?: boolean, courseMaterialRecordId?: string | number | null } = {}) {
-  if (store.vuex_auditionType === 0)
+  if (isLesson())
     courseMaterialRecord({ type, ...more, playObj: { ...store.playObj }, playinfo: { ...store.playinfo } })
 }
 
-/** Closes the open listening record of a course lesson. One played to its end counts even without a record. */
+/** Closes the open listening record. A course lesson played to its end counts even without one. */
 export function closeListeningRecord(isOver = false) {
+  closeFreeView()
   const courseMaterialRecordId = getStorage('courseMaterialRecordId')
-  if (store.vuex_auditionType !== 0 || !(courseMaterialRecordId || isOver))
+  if (!isLesson() || !(courseMaterialRecordId || isOver))
     return
   setStorage('courseMaterialRecordId', null)
   report(RecordType.end, { isOver, courseMaterialRecordId })
 }
 
+function standAt(seconds: number, length = 0) {
+  Object.assign(store.playinfo, { current_value: seconds, duration_value: length || store.playinfo.duration_value, current: timeText(seconds) })
+}
+
+/** Nothing sounds any more. */
+function rest() {
+  isAwaited.value = false
+  if (store.paused && !isSounding)
+    return
+  if (isSounding)
+    report(RecordType.pause)
+  isSounding = false
+  store.paused = true
+  CLEARPLAYREADDATETIME()
+  flushStorage()
+}
+
 hearAudio({
   async playing() {
+    isAwaited.value = false
     store.paused = false
     if (isSounding)
       return
     isSounding = true
     report(getStorage('courseMaterialRecordId') ? RecordType.resume : RecordType.start)
+    if (playsFromList(2)) {
+      const { courseId, materialId, conType } = store.audioOrigin
+      openFreeView({ courseId, materialId, conId: store.playinfo.id, conType })
+    }
     if (store.isNvueAudio)
       playReadTime()
     heedNetwork(await getNetworkState())
   },
 
-  paused() {
-    if (isSounding)
-      report(RecordType.pause)
-    isSounding = false
-    store.paused = true
-    CLEARPLAYREADDATETIME()
-    flushStorage()
-  },
-
-  blocked() {
-    store.paused = true
-  },
+  waiting: () => (isAwaited.value = !store.paused),
+  paused: rest,
+  blocked: rest,
 
   time(seconds, length) {
-    Object.assign(store.playinfo, { current_value: seconds, duration_value: length || store.playinfo.duration_value, current: timeText(seconds) })
+    standAt(seconds, length)
+    if (isSounding && isLesson())
+      keepAudioProgress()
     const entry = store.broadcastHistoryList[store.vuex_playIndex]
-    if (entry) {
+    // the entry may still be that of the course opened before
+    if (entry && isSame(entry.videoId, store.playinfo.id)) {
       entry.playinfo = { ...store.playinfo }
       setStorageSoon('broadcastHistoryList', store.broadcastHistoryList)
     }
     if (takeSleep())
-      pauseAudio()
+      AUDIO_STOP()
   },
 
   ended() {
-    isSounding = false
     closeListeningRecord(true)
-    CLEARPLAYREADDATETIME()
-    store.paused = true
-    Object.assign(store.playinfo, { current_value: 0, current: timeText(0) })
-    flushStorage()
+    isSounding = false
+    standAt(0)
+    rest()
     // "stop after this track" holds until another row is chosen
     if (store.timestampData.index === 1)
       return
-    clearTimeout(store.vuexplayingTimer ?? undefined)
-    store.vuexplayingTimer = setTimeout(playOn, 1000)
+    if (store.playType === 1)
+      AUDIO_PLAY({ playUrl: source })
+    else if (owner)
+      owner.ended()
+    else
+      turn(nextTrack(1))
   },
 
-  skip: direction => owner ? owner.preOrNext(direction === 'next' ? 1 : 0) : turn(direction === 'next' ? 1 : -1),
+  skip: direction => owner ? owner.preOrNext(direction === 'next' ? 1 : 0) : turn(nextTrack(direction === 'next' ? 1 : -1)),
 
   failed(reason) {
-    if (!isRetried) {
+    if (!isRetried && !store.paused) {
       isRetried = true
       return load(source, store.playinfo.current_value)
     }
-    isSounding = false
-    store.paused = true
-    CLEARPLAYREADDATETIME()
-    toast(store.vuex_auditionType === 3 ? '音频文件损坏，请重新下载' : reason === 'network' ? '当前网络状况复杂或者音频文件错误' : '音频播放错误')
+    // the next play loads it anew
+    source = ''
+    if (store.paused)
+      return
+    rest()
+    toast(isDownload() ? '音频文件损坏，请重新下载' : reason === 'network' ? '当前网络状况复杂或者音频文件错误' : '音频播放错误')
   },
 })
-
-function playOn() {
-  if (store.playType === 1)
-    AUDIO_INFO({ playUrl: source })
-  else if (owner)
-    owner.ended()
-  else
-    turn(1)
-}
-
-function turn(step: 1 | -1) {
-  closeListeningRecord()
-  if (turnTrack(step))
-    AUDIO_INFO({ playUrl: store.audio!.url })
-}

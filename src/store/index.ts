@@ -1,3 +1,4 @@
+import type { ListOrigin } from './next-track'
 import type { AudioListEntry } from '@/common/contents'
 import { createPinia, defineStore } from 'pinia'
 import { toRef } from 'vue'
@@ -61,7 +62,7 @@ export interface LegacyDownload {
 }
 
 /** The fields that are kept across launches, together under the storage key "lifeData". */
-const kept = ['vuex_appkey', 'token', 'userBaseInfo', 'vuex_userInfo', 'audio', 'playinfo', 'paused', 'n_pause']
+const kept = ['vuex_appkey', 'token', 'userBaseInfo', 'vuex_userInfo', 'audio', 'playinfo', 'paused']
 
 interface LifeData {
   vuex_appkey?: string
@@ -117,35 +118,29 @@ function createState() {
     playinfo: { title: '', singer: '', coverImgUrl: '', id: '', duration: '', url: '', current: '00.00', duration_value: 0, current_value: 0 } as PlayInfo,
     playObj: { i: -1, j: -1, k: -1, isCate: false, cateid: -1, id: '', title: '', conType: '', materialId: '', isAudioListPlay: false, audioCourseIndex: 0 } as Record<string, any>,
     paused: true,
-    n_pause: false,
     /** 0 plays the list round, 1 one track. */
     playType: 0,
     timestampData: { index: 0, time: 0, date: '00:00' },
     time: null as Timer,
-    vuex_timeout: null as Timer,
-    vuexplayingTimer: null as Timer,
     playReadTimer: null as Timer,
     vuex_audioList: [] as any[],
+    audioOrigin: { audioType: 0 } as ListOrigin,
     vuex_auditionList: [] as any[],
     courseAudioList: [] as AudioListEntry[],
     vuexCourseList: [] as any[],
     courseCatalogue: [] as any[],
+    /** The course that is open. */
+    course: {} as { courseId?: number | string },
     auditionItem: {} as Record<string, any>,
     /** 0 a course lesson, 1 the audition list, 3 a single or downloaded track, 9 an album or free trial. */
     vuex_auditionType: null as number | null,
     isCourseDesc: false,
+    /** What plays was started by a course player, not from an audio list. */
     isNvueAudio: false,
-    isCourseExit: false,
-    isauditionExit: false,
-    isAudioDetail: false,
     isSishu: false,
-    vuex_isAudioPlay: false,
-    nvue_isAudioPlay: false,
     audioPlayHref: '',
     audioSort: 0,
     beisuNumber: 1,
-    current_play: 0,
-    vuex_prAudioId: '' as string | number,
     broadcastHistoryList: list('broadcastHistoryList'),
     vuex_playIndex: -1,
     vuex_videoData: null as Record<string, any> | null,

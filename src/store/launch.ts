@@ -5,7 +5,7 @@ import { config } from '@/config'
 import { getDeviceId, isIos, os } from '@/platform/device'
 import { toast } from '@/platform/dialogs'
 import { getAppVersion, launchArgument, onRelaunch } from '@/platform/launch'
-import { onNetworkChange } from '@/platform/network'
+import { getNetworkState, onNetworkChange } from '@/platform/network'
 import { navigateTo } from '@/platform/pages'
 import { closeSplashScreen, keepScreenOn, lockPortrait } from '@/platform/screen'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -52,6 +52,9 @@ let isRelaunchHeard = false
 export async function getAppKey() {
   if (!isPrivacyAgreed())
     return
+  // no record that an earlier run left open is continued
+  for (const key of ['courseMaterialRecordId', 'palyPauseId', 'courseFreeViewRecordId'])
+    setStorage(key, null)
   try {
     await fetchAppKey()
   }
@@ -59,9 +62,6 @@ export async function getAppKey() {
     console.warn('no app key', (error as Error).message)
     return
   }
-  // no record that an earlier run left open is continued
-  for (const key of ['courseMaterialRecordId', 'palyPauseId', 'courseFreeViewRecordId'])
-    setStorage(key, null)
   setTimeout(closeSplashScreen, 3000)
   keepScreenOn()
   lockPortrait()
@@ -123,6 +123,7 @@ export function initNetworkStatusListener() {
   if (!isPrivacyAgreed() || isNetworkHeard)
     return
   isNetworkHeard = true
+  getNetworkState().then(heedNetwork)
   onNetworkChange(heedNetwork)
 }
 

@@ -1,6 +1,8 @@
 import type { PlayInfo } from '.'
+import type { Id } from '@/common/contents'
+import { isSame } from '@/common/contents'
 import { request } from '@/platform/http'
-import { getStorage, setStorage } from '@/platform/storage'
+import { getStorage, removeStorage, setStorage, setStorageSoon } from '@/platform/storage'
 import { emptyTask, store } from '.'
 
 /** What happens to a lesson's listening record. */
@@ -14,7 +16,7 @@ export interface ListeningRecord {
   playObj: Record<string, any>
   playinfo: PlayInfo
   /** The record that an end closes. Its caller empties the storage key first, so that it is closed once. */
-  courseMaterialRecordId?: string | number | null
+  courseMaterialRecordId?: Id | null
 }
 
 /** How much of a track was played, in whole percent; the last one counts as all. */
@@ -42,37 +44,45 @@ function lessonOf({ courseId, materialId, id, albumId, conType }: Record<string,
 /** The server's texts of the open record, sent back as they came. */
 const keys = ['courseMaterialRecordId', 'palyPauseId', 'playStartTime', 'playTime'] as const
 
-function recordBody(record: ListeningRecord) {
-  const { type, playObj, playinfo, courseMaterialRecordId } = record
+/** How far a lesson was played, in percent and in seconds. */
+export interface Played { playProcess: number, duration: number }
+
+type LessonRecord = Record<string, any>
+
+function recordBody(type: ListeningRecord['type'], playObj: LessonRecord, { playProcess, duration }: Played, endedId: Id | null) {
   const [openId, palyPauseId, playStartTime, playTime] = keys.map(key => getStorage(key) ?? null)
   if (type === RecordType.start)
     return { type, ...lessonOf(playObj), ...learner() }
   if (type === RecordType.resume)
     return { type, id: openId, playStartTime }
-  const id = type === RecordType.end ? courseMaterialRecordId : openId
-  return { type, id, palyPauseId, playProcess: playedPercent(playinfo), playStartTime, duration: playinfo.current_value, playTime }
+  return { type, id: type === RecordType.end ? endedId : openId, palyPauseId, playProcess, playStartTime, duration, playTime }
 }
 
-const openRecord = () => getStorage<string | number>('courseMaterialRecordId') ?? null
+const openRecord = () => getStorage<Id>('courseMaterialRecordId') ?? null
 
 /** Reports to the data server how a course lesson is listened to. */
 export async function courseMaterialRecord(record: ListeningRecord) {
-  const { type, playObj, courseMaterialRecordId } = record
+  const { type, playObj, playinfo, courseMaterialRecordId } = record
   const isLesson = [5, 6].includes(Number(playObj.conType)) || Boolean(playObj.id)
   if (!isLesson || !store.userBaseInfo || !store.userBaseInfo.userId)
     return
   if (type !== RecordType.resume)
     vuexPlayProgress(record)
+  await sendRecord(type, playObj, { playProcess: playedPercent(playinfo), duration: playinfo.current_value }, courseMaterialRecordId)
+}
+
+/** Sends one step of a lesson's record, and keeps what the next step has to name. Gives the record that is open then. */
+export async function sendRecord(type: ListeningRecord['type'], playObj: LessonRecord, played: Played, endedId: Id | null = null): Promise<Id | undefined> {
   const openId = openRecord()
   // a record that never opened, or is closed, has nothing to pause or to end
-  if ((type === RecordType.pause && !openId) || (type === RecordType.end && !courseMaterialRecordId))
+  if ((type === RecordType.pause && !openId) || (type === RecordType.end && !endedId))
     return
-  const reply = await post(store.dataUrl, '/api/data/courseMaterialRecord', recordBody(record))
+  const reply = await post(store.dataUrl, '/api/data/courseMaterialRecord', recordBody(type, playObj, played, endedId))
   if (reply?.code !== 200)
     return
   // the learner may have gone on to another lesson before the answer came
   if (type === RecordType.end) {
-    if ([null, courseMaterialRecordId].includes(openRecord()))
+    if ([null, endedId].includes(openRecord()))
       keys.forEach(key => setStorage(key, null))
     return
   }
@@ -84,27 +94,62 @@ export async function courseMaterialRecord(record: ListeningRecord) {
   setStorage('playStartTime', times.playStartTime)
   if (type !== RecordType.pause)
     setStorage('playTime', times.playTime)
+  return id
 }
 
-/** Reports how far the learner is, and the end of a cohort task that the lesson was for. */
-export async function vuexPlayProgress({ type, isOver, ...copies }: ListeningRecord) {
+function audioProgress({ isOver, playObj, playinfo }: Omit<ListeningRecord, 'type'>): Played {
+  return { duration: isOver ? 0 : playinfo.current_value, playProcess: isOver || playObj.playProgress >= 99 ? 100 : playedPercent(playinfo) }
+}
+
+/** Reports how far the learner is with what they listen to. */
+export function vuexPlayProgress({ type, isOver, ...copies }: ListeningRecord) {
   const { playObj, playinfo } = type === RecordType.end ? copies : store
-  const body = {
-    ...lessonOf(playObj),
-    ...learner(),
-    duration: isOver ? 0 : playinfo.current_value,
-    playProcess: isOver || playObj.playProgress >= 99 ? 100 : playedPercent(playinfo),
-  }
-  const reply = await post(store.dataUrl, '/api/data/playProgress', body)
-  if (reply && body.playProcess >= 100 && isWaitingFor(body))
-    vueTaskEnd4Course(body)
+  return sendProgress(progressReport(playObj, audioProgress({ isOver, playObj, playinfo })))
+}
+
+export function progressReport(playObj: LessonRecord, played: Played) {
+  return { ...lessonOf(playObj), ...learner(), ...played }
+}
+
+type ProgressReport = ReturnType<typeof progressReport>
+
+/** Where a report waits that did not arrive. */
+const unsent = 'unsentProgress'
+
+/** Reports how far a lesson is, and the end of a cohort task that it was for. True when the server has taken it. */
+export async function sendProgress(report: ProgressReport, endTask = vueTaskEnd4Course): Promise<boolean> {
+  const reply = await post(store.dataUrl, '/api/data/playProgress', report)
+  if (reply)
+    removeStorage(unsent)
+  else
+    setStorage(unsent, report)
+  if (reply && report.playProcess >= 100 && isWaitingFor(report))
+    endTask(report)
+  return reply?.code === 200
+}
+
+/** Keeps what there is to report of the lesson that plays, since the app may be closed at any time. */
+export function keepProgress(report: ProgressReport) {
+  setStorageSoon(unsent, report)
+}
+
+export function keepAudioProgress() {
+  keepProgress(progressReport(store.playObj, audioProgress(store)))
+}
+
+/** Reports what could not be reported when it happened. */
+export async function sendUnsentProgress() {
+  const report = getStorage<ProgressReport>(unsent)
+  if (report && report.userId === learner().userId)
+    await sendProgress(report)
 }
 
 type Lesson = ReturnType<typeof lessonOf>
 
-/** Whether the task that the learner came from is about this lesson. */
+/** Whether the task that the learner came from is about this lesson. Any video of an album will do. */
 function isWaitingFor(lesson: Lesson) {
-  return (['conId', 'conType', 'courseId', 'materialId'] as const).every(key => String(store.taskData[key]) === String(lesson[key]))
+  const isSameItem = Number(lesson.conType) === 7 || isSame(store.taskData.conId, lesson.conId)
+  return isSameItem && (['conType', 'courseId', 'materialId'] as const).every(key => isSame(store.taskData[key], lesson[key]))
 }
 
 /** Reports a cohort task as done. One report at a time; one that fails is sent again with the next progress. */

@@ -1,13 +1,13 @@
 import type { AudioEvents } from '@/platform/audio'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { hearAudio, loadAudio, pauseAudio } from '@/platform/audio'
+import { hearAudio, loadAudio, pauseAudio, playAudio } from '@/platform/audio'
 import { shownToast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
-import { AUDIO_INFO, leavePlayback, ownPlayback } from './audio'
+import { AUDIO_INFO, AUDIO_STOP, leavePlayback, operation, ownPlayback, playFromList } from './audio'
 import { playReadTime } from './coins'
 import { courseMaterialRecord } from './learning'
-import { vueCutAudio } from './next-track'
+import { takeList, toTrack, vueCutAudio } from './next-track'
 import { cancelOrder } from './orders'
 import { countdownText, timeText, vuexTimeClick } from './sleep-timer'
 
@@ -55,7 +55,6 @@ it('forgets a sleep timer that runs out while nothing plays', () => {
 
 function endTrack() {
   player.ended()
-  vi.advanceTimersByTime(1000)
   return store.audio?.url
 }
 
@@ -81,26 +80,46 @@ it('stops at the end of an audition list, and before what is no audio', () => {
   expect(loadAudio).toHaveBeenCalledTimes(1)
 })
 
-it('follows an album and remembers its page', () => {
-  const list = [{ audioId: 1, aliUrl: '/1.mp3' }, { audioId: 2, aliUrl: '/2.mp3' }, { audioId: 3, title: '甘草 & 大枣', aliUrl: '/3.mp3' }]
+const list = [{ audioId: 1, aliUrl: '/1.mp3' }, { audioId: 2, aliUrl: '/2.mp3' }, { audioId: 3, title: '甘草 & 大枣', aliUrl: '/3.mp3' }]
+
+it.each([
+  ['an album', { audioType: 0, prAudioId: 7 }, '/pages/find/audio-detail?'],
+  ['a free trial', { audioType: 2, conId: 5, conType: 6, courseId: 4 }, '/pages/play/audio/audio?'],
+] as const)('follows %s and remembers its page', (_, origin, path) => {
+  takeList(origin)
   // a page knows its track by the text of its address
-  Object.assign(store, { vuex_auditionType: 9, vuex_audioList: list, playinfo: { ...store.playinfo, id: '2' } })
+  Object.assign(store, { vuex_audioList: list, playinfo: { ...store.playinfo, id: '2' } })
   expect(endTrack()).toBe('/3.mp3')
-  expect(store.audioPlayHref).toContain('&title=%E7%94%98%E8%8D%89%20%26%20%E5%A4%A7%E6%9E%A3&')
+  expect(store.audioPlayHref).toContain(path)
+  expect(store.audioPlayHref).toContain('title=%E7%94%98%E8%8D%89%20%26%20%E5%A4%A7%E6%9E%A3')
+  expect(endTrack()).toBe('/1.mp3')
+})
+
+it('reports a lesson heard from its course\'s list like any other', () => {
+  store.vuex_audioList = list.map(entry => ({ ...entry, materialId: 10 + entry.audioId }))
+  takeList({ audioType: 1, courseId: 4, materialId: 11, conType: 6 })
+  playFromList(0)
+  player.playing()
+  setStorage('courseMaterialRecordId', 5)
+  player.time(30, 60)
+  playFromList(1)
+  player.playing()
+  expect(vi.mocked(courseMaterialRecord).mock.calls.map(([{ type, playObj: { courseId, materialId, id }, playinfo }]) => [type, courseId, materialId, id, playinfo.current_value]))
+    .toEqual([[0, 4, 11, 1, 0], [3, 4, 11, 1, 30], [0, 4, 12, 2, 0]])
 })
 
 it.each([
-  ['the page\'s player decides', {}, { ended: 1, loads: 0 }],
-  ['a single track plays again', { playType: 1 }, { ended: 0, loads: 1 }],
-  ['"after this track" stops', { timestampData: { index: 1, time: 0, date: '00:00' } }, { ended: 0, loads: 0 }],
+  ['the page\'s player decides', {}, { ended: 1, replays: 0 }],
+  ['a single track plays again', { playType: 1 }, { ended: 0, replays: 1 }],
+  ['"after this track" stops', { timestampData: { index: 1, time: 0, date: '00:00' } }, { ended: 0, replays: 0 }],
 ])('at the end of a track %s', (_, state, expected) => {
   const page = { ended: vi.fn(), preOrNext: vi.fn() }
   AUDIO_INFO({ playUrl: '/a.mp3' })
-  vi.mocked(loadAudio).mockClear()
   ownPlayback(page)
   Object.assign(store, { vuex_auditionType: 0, courseAudioList: lessons, ...state })
   endTrack()
-  expect({ ended: page.ended.mock.calls.length, loads: vi.mocked(loadAudio).mock.calls.length }).toEqual(expected)
+  expect({ ended: page.ended.mock.calls.length, replays: vi.mocked(playAudio).mock.calls.length }).toEqual(expected)
+  expect(loadAudio).toHaveBeenCalledOnce()
   leavePlayback(page)
 })
 
@@ -130,14 +149,59 @@ it.each([
   expect(getStorage('courseMaterialRecordId')).toBe(left)
 })
 
-it('tries a broken track once more before it says so', () => {
-  AUDIO_INFO({ playUrl: '/a.mp3' })
-  store.playinfo.current_value = 20
+const track = (id: number, url: string) => toTrack({ title: '', singer: '', coverImgUrl: '', duration: '', id, url })
+
+it.each([
+  ['the next lesson, also with the same recording', 2, '/a.mp3', [['/a.mp3', 0], ['/a.mp3', 30]]],
+  ['the same lesson, also when its address was signed anew', 1, '/a.mp3?sign=2', [['/a.mp3', 0]]],
+])('tells %s', (_, id, url, loads) => {
+  store.audio = track(1, '/a.mp3')
+  operation()
+  player.playing()
+  store.audio = track(id, url)
+  operation(30)
+  expect(vi.mocked(loadAudio).mock.calls.map(([{ src }, startAt]) => [src, startAt])).toEqual(loads)
+  expect(pauseAudio).toHaveBeenCalledTimes(2 - loads.length)
+})
+
+it('tries a broken track once more before it says so, and anew when it is played again', () => {
+  store.audio = track(1, '/a.mp3')
+  operation()
+  player.time(20, 60)
   player.failed('network')
   expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/a.mp3' }), 20)
   expect(shownToast.value).toBe('')
   player.failed('network')
   expect(shownToast.value).toBe('当前网络状况复杂或者音频文件错误')
+  expect(store.paused).toBe(true)
+  operation()
+  expect(loadAudio).toHaveBeenCalledTimes(3)
+  expect(loadAudio).toHaveBeenLastCalledWith(expect.anything(), 20)
+})
+
+it('stays silent when a track breaks that was paused', () => {
+  AUDIO_INFO({ playUrl: '/a.mp3' })
+  AUDIO_STOP()
+  player.failed('network')
+  expect(loadAudio).toHaveBeenCalledOnce()
+})
+
+it('does not take what begins after it for its own', () => {
+  store.isNvueAudio = true
+  AUDIO_INFO({ playUrl: '/a.mp3' })
+  player.playing()
+  AUDIO_STOP()
+  // a film counts as learning, too; the player's word that it has paused comes after that
+  playReadTime()
+  player.paused()
+  expect(store.playReadTimer).not.toBe(null)
+})
+
+it.each([[1, 30], [2, 0]])('keeps its place in the play history only for a lesson that stands there', (videoId, kept) => {
+  Object.assign(store, { broadcastHistoryList: [{ courseId: 4, videoId, playinfo: { current_value: 0 } }], vuex_playIndex: 0, audio: track(1, '/a.mp3') })
+  operation()
+  player.time(30, 60)
+  expect(store.broadcastHistoryList[0].playinfo.current_value).toBe(kept)
 })
 
 it('grants the day\'s coins after half an hour, and asks again when that fails', async () => {

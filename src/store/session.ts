@@ -1,5 +1,6 @@
 import type { UserBaseInfo, UserInfo } from '.'
 import type { PageQuery, QueryValue } from '@/platform/pages'
+import { quietPost } from '@/common/direct'
 import { server } from '@/common/server'
 import { time3 } from '@/common/time'
 import { getDeviceId, isIos, os } from '@/platform/device'
@@ -29,6 +30,14 @@ export function endSession() {
 /** Brings the profile up to date, after signing in and after it was edited. */
 export async function loadProfile() {
   store.$uStore('vuex_userInfo', await server.getMyUsertoken<UserInfo>({ token: store.token, device: os }))
+}
+
+/** The same where the learner waits for something else: when it fails, the old profile does for now. */
+export async function refreshProfile() {
+  const { token } = store
+  const profile = token && await quietPost<UserInfo>(`${store.baseUrl}/api/personCenter/getMyUser`, { token, device: os })
+  if (profile && token === store.token)
+    store.$uStore('vuex_userInfo', profile)
 }
 
 interface Route { hasYearCard?: true, isSilent?: true, keepsProfile?: true, keepsTask?: true, asksNoCoin?: true, keepsDownloads?: true }

@@ -33,8 +33,10 @@ export function vuexTimeClick(index: number) {
 }
 
 function timestamp() {
+  // a phone with its screen off may leave out ticks
+  const end = Date.now() + 1000 * store.timestampData.time
   store.time = setInterval(() => {
-    const time = store.timestampData.time - 1
+    const time = Math.round((end - Date.now()) / 1000)
     store.timestampData = { ...store.timestampData, time, date: countdownText(Math.max(0, time)) }
     // it must not stop what is played later
     if (store.paused)

@@ -4,9 +4,11 @@ import type { PageRecord } from '@/platform/pages'
 export const benchPages: PageRecord[] = [
   { path: 'bench/comment', load: () => import('./comment.vue') },
   { path: 'bench/contents', load: () => import('./contents.vue') },
+  { path: 'bench/course-player', load: () => import('./course-player.vue') },
   { path: 'bench/homework', load: () => import('./homework.vue') },
   { path: 'bench/now-playing', load: () => import('./now-playing.vue') },
   { path: 'bench/pay', load: () => import('./pay.vue') },
   { path: 'bench/share', load: () => import('./share.vue') },
   { path: 'bench/update-font', load: () => import('./update-font.vue') },
+  { path: 'bench/video', load: () => import('./video.vue') },
 ]

@@ -2,9 +2,8 @@ import type { AudioListEntry, CourseContentItem, CourseMaterial, Id, LessonConte
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, getCurrentScope, ref, shallowRef } from 'vue'
 import { entriesOf, findItem, findLesson, inOrder, isSame, itemsOf, kindOf, markProgress, openingItem, openingLesson, progressOf, toPlayRecord, turn } from '@/common/contents'
-import { directPost } from '@/common/direct'
+import { directPost, quietPost } from '@/common/direct'
 import { toast } from '@/platform/dialogs'
-import { request } from '@/platform/http'
 import { navigateTo } from '@/platform/pages'
 import { store } from '@/store'
 import { closeListeningRecord } from '@/store/audio'
@@ -42,17 +41,11 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
 
   const placeInList = (id: Id) => store.courseAudioList.findIndex(({ audioid }) => isSame(audioid, id))
 
-  /** For what the learner does not wait for: any trouble gives nothing. */
-  async function quietPost<Data>(path: string): Promise<Data | undefined> {
-    const reply = await request({ method: 'POST', url: address(path), data: asked() }).catch(() => undefined)
-    return reply?.data.code === 200 ? reply.data.data : undefined
-  }
-
   async function open() {
     isFailed.value = false
-    const cates = quietPost<CourseCategory[]>('/api/lectures/courseMaterialCateList')
+    const cates = quietPost<CourseCategory[]>(address('/api/lectures/courseMaterialCateList'), asked())
     try {
-      const { list, ...about } = await directPost<CourseContents>(address('/api/course/getCourseContents4App'), asked())
+      const { list, ...about } = await directPost<CourseContents>(address('/api/course/getCourseContents4App'), asked(), { courseId })
       lessons.value = list
       course.value = about
     }
@@ -85,7 +78,7 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
   /** Brings what a lesson holds, once, however many ask for it. */
   function load(lesson: CourseMaterial) {
     const { materialId } = lesson
-    const contents = arriving.get(lesson) ?? directPost<LessonContents>(address('/api/course/getUserCourseInfo4AppV3'), { ...asked(), materialId })
+    const contents = arriving.get(lesson) ?? directPost<LessonContents>(address('/api/course/getUserCourseInfo4AppV3'), { ...asked(), materialId }, { courseId })
       .then((reply) => { lesson.list = entriesOf(reply) })
       .finally(() => arriving.delete(lesson))
     arriving.set(lesson, contents)
@@ -179,7 +172,7 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
 
   /** Loads the audio list. It plays on when the page is gone. */
   async function loadAudios() {
-    const { courseAudioList } = await directPost<{ courseAudioList: AudioListEntry[] }>(address('/api/lectures/getAllAudioList4AppV2'), asked())
+    const { courseAudioList } = await directPost<{ courseAudioList: AudioListEntry[] }>(address('/api/lectures/getAllAudioList4AppV2'), asked(), { courseId })
     store.courseAudioList = courseAudioList
     // what plays may have begun before its list was here
     store.playObj.audioCourseIndex = placeInList(store.playObj.id)
@@ -204,7 +197,7 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
   }
 
   async function updateCourseState() {
-    const contents = await quietPost<CourseContents>('/api/course/getCourseContents4App')
+    const contents = await quietPost<CourseContents>(address('/api/course/getCourseContents4App'), asked())
     const live = contents?.list.filter(isLive) ?? []
     for (const { materialId, liveSession, isUnlocked } of live)
       Object.assign(findLesson(lessons.value, materialId) ?? {}, { liveSession, isUnlocked })

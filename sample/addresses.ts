@@ -1,0 +1,23 @@
+import type { Endpoints, Learner } from './server.ts'
+
+interface Address { id: number, isDefault: number, [field: string]: unknown }
+
+const addressesOf = (learner: Learner): Address[] => learner.addresses ??= []
+
+/** There is one default address; it comes first. */
+function keep(learner: Learner, address: Address) {
+  const others = addressesOf(learner)
+    .filter(({ id }) => id !== address.id)
+    .map(other => address.isDefault ? { ...other, isDefault: 0 } : other)
+  learner.addresses = address.isDefault ? [address, ...others] : [...others, address]
+  return address
+}
+
+export default {
+  '/api/userAddress/selectUserAddressList': (_, learner) => addressesOf(learner),
+  '/api/userAddress/AddUserAddress': ({ token, deviceType, ...address }, learner) => keep(learner, { ...address, id: Date.now() }),
+  '/api/userAddress/updateUserAddress': ({ token, deviceType, ...address }, learner) => keep(learner, address),
+  '/api/userAddress/deleteUserAddress': ({ id }, learner) => {
+    learner.addresses = addressesOf(learner).filter(address => address.id !== Number(id))
+  },
+} satisfies Endpoints

@@ -1,0 +1,148 @@
+import type { Course } from './courses.ts'
+import type { Endpoints, Learner } from './server.ts'
+import dayjs from 'dayjs'
+import { difference } from '../src/common/price.ts'
+import { profileOf } from './profile.ts'
+import { Refusal } from './server.ts'
+import { courseOf } from './study.ts'
+
+interface Order {
+  orderNo: string
+  courseId: number
+  productType: number
+  payType: number
+  amount: number
+  couponId: string
+  isForGiving: number
+  /** A provider has been asked for the money, or the purse has paid. Providers report to nobody here, so it counts until it is cancelled. */
+  isPaid: boolean
+}
+
+/** Each learner finds these when they first buy something. The last one is worth more than the cheapest courses. */
+const coupons = [
+  { couponId: 31, type: 1, amount: 20, cond: 99, couponName: '新学员见面礼' },
+  { couponId: 32, type: 1, amount: 50, cond: 239, couponName: '经典课程满减券' },
+  { couponId: 33, type: 2, amount: 30, cond: 0, couponName: '任选一门课' },
+]
+
+/** What the first courses send along. */
+const gifts: Record<number, string> = {
+  2: '四季药材标本卡（一套二十四张）',
+  3: '十四经循行挂图',
+}
+
+/** The year card opens the courses that are free for members. */
+export const yearCard = { id: 1, price: 298, isGift: 0, giftName: '' }
+const isInYearCard = ({ price, memberPrice }: Course) => price > 0 && !memberPrice
+
+const ordersOf = (learner: Learner): Order[] => learner.orders ??= []
+const paidBy = (learner: Learner) => ordersOf(learner).filter(({ isPaid }) => isPaid)
+const isMember = (learner: Learner) => profileOf(learner).isVip === 1
+
+/** What is left in the purse. */
+export function purseOf(learner: Learner): number {
+  return paidBy(learner).reduce((left, { payType, amount }) => payType === 4 ? difference(left, amount) : left, 100)
+}
+
+function couponsFor(amount: number, learner: Learner) {
+  const used = ordersOf(learner).filter(({ isPaid }) => isPaid).map(({ couponId }) => couponId)
+  return coupons
+    .filter(({ couponId, cond }) => cond <= amount && amount > 0 && !used.includes(String(couponId)))
+    .map(coupon => ({ ...coupon, uniqKey: `${coupon.couponId}01`, endTime: dayjs().add(30, 'day').format('YYYY-MM-DD') }))
+}
+
+/** How a course is sold to this learner, and by what right they have it already. */
+export function saleOf(course: Course, learner: Learner) {
+  const isYearCardCourse = isInYearCard(course)
+  const isBought = paidBy(learner).some(({ courseId, isForGiving }) => courseId === course.id && !isForGiving)
+  const isOpen = isYearCardCourse && Boolean(profileOf(learner).yearCard)
+  return {
+    yearCardCourseId: isYearCardCourse ? yearCard.id : '',
+    payPrice: isMember(learner) && !isYearCardCourse ? course.memberPrice : course.price,
+    useCoupon: course.price ? 1 : 0,
+    hasCourseBuyoutRight: isBought,
+    hasYearCardVipRight: isOpen,
+    courseRightSource: isBought ? 'order' : isOpen ? 'yearCard' : '',
+  }
+}
+
+/** What an order has to cost; goods that other subjects sell are taken at their word. */
+function priceOf({ productType, courseId, couponId, amount }: Order, learner: Learner) {
+  if (productType === 16)
+    return yearCard.price
+  if (productType !== 1 && productType !== 15)
+    return amount
+  const { payPrice } = saleOf(courseOf(courseId), learner)
+  const coupon = couponsFor(payPrice, learner).find(coupon => String(coupon.couponId) === couponId)
+  if (couponId && !coupon)
+    throw new Refusal(1001, '这张优惠券用不了了')
+  return difference(payPrice, coupon?.amount ?? 0)
+}
+
+function setPaid(order: Order, isPaid: boolean, learner: Learner) {
+  order.isPaid = isPaid
+  if (order.productType === 16 && !order.isForGiving) {
+    Object.assign(profileOf(learner), isPaid
+      ? { isVip: 1, yearCard: { roleType: 1, expirationDate: dayjs().add(1, 'year').format('YYYY-MM-DD') } }
+      : { isVip: 0, yearCard: null })
+  }
+}
+
+function findOrder(orderNo: string, learner: Learner) {
+  const order = ordersOf(learner).find(order => order.orderNo === orderNo)
+  if (!order)
+    throw new Refusal(1001, '没有这个订单')
+  return order
+}
+
+export default {
+  '/api/lectures/getYearCardVipPrice': () => yearCard,
+
+  '/api/course/pay/preCreateOrderV3': ({ courseId }) => {
+    const course = courseOf(courseId)
+    return {
+      coursePrice: course.price,
+      vipCoursePrice: course.memberPrice,
+      isGift: gifts[course.id] ? 1 : 0,
+      giftName: gifts[course.id] ?? '',
+      couponListDisplay: 1,
+    }
+  },
+  '/api/course/pay/getCoursePayCouponList': ({ payAmount }, learner) => couponsFor(Number(payAmount), learner),
+
+  '/api/course/pay/createOrderV2': ({ token, courseId, productType, payType, amount, couponId, isForGiving, addressId }, learner) => {
+    if (!token)
+      throw new Refusal(100, '请先登录')
+    const order: Order = {
+      orderNo: `${dayjs().format('YYYYMMDDHHmmss')}${String(ordersOf(learner).length).padStart(4, '0')}`,
+      courseId: Number(courseId),
+      productType: Number(productType),
+      payType,
+      amount: Number(amount),
+      couponId: String(couponId ?? ''),
+      isForGiving: Number(isForGiving ?? 0),
+      isPaid: false,
+    }
+    if (order.amount !== priceOf(order, learner))
+      throw new Refusal(1001, '价格有变化，请重新下单')
+    if (gifts[order.courseId] && !addressId)
+      throw new Refusal(1001, '赠品还不知道寄到哪里')
+    if (payType === 4) {
+      if (order.amount > purseOf(learner))
+        throw new Refusal(1022, '荷包余额不足')
+      setPaid(order, true, learner)
+    }
+    ordersOf(learner).push(order)
+    return order.orderNo
+  },
+  '/api/course/pay/getPreOrderInfo': ({ orderNo }, learner) => {
+    const order = findOrder(orderNo, learner)
+    setPaid(order, true, learner)
+    return {
+      thirdPartyPayment: order.amount ? 0 : 1,
+      originPayOrderInfo: `sample-order=${orderNo}`,
+      ...Object.fromEntries('appid noncestr package partnerid prepayid timestamp sign'.split(' ').map(name => [name, `sample-${name}`])),
+    }
+  },
+  '/api/course/pay/cancelOrder': ({ orderNo }, learner) => setPaid(findOrder(orderNo, learner), false, learner),
+} satisfies Endpoints

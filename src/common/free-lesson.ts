@@ -1,0 +1,40 @@
+import type { Id } from './contents'
+
+/** What can be tried of a course before it is bought. Only one of the three identifiers is there. */
+export interface FreeLessonItem {
+  audioid?: Id
+  videoid?: Id
+  articleid?: Id
+  title: string
+  anchor?: string
+  logo?: string
+  /** The length of an audio. */
+  duration?: string
+  /** The length of a video. */
+  durationS?: string
+  aliUrl?: string
+  aliVid?: string
+  isfree?: number
+}
+
+export interface FreeLessonContents {
+  conType: number
+  chapterMap?: { chapterName: string, dataList: FreeLessonItem[] }[] | null
+  courseArticle?: FreeLessonItem | null
+  courseAudio?: FreeLessonItem | null
+  courseVideo?: FreeLessonItem | null
+  courseArticles?: FreeLessonItem[] | null
+  courseAudios?: FreeLessonItem[] | null
+  courseVideos?: FreeLessonItem[] | null
+  courseWareVoList?: { content: string }[] | null
+  /** The lesson, with its homework. */
+  courseMaterial?: { materialId: Id, ask?: string | null, answer?: string | null } | null
+}
+
+export interface TrialSection { chapterName: string, dataList: FreeLessonItem[] }
+
+/** The lesson's chapters, and at their end what stands outside them. */
+export function sectionsOf({ chapterMap, courseArticle, courseArticles, courseAudio, courseAudios, courseVideo, courseVideos }: FreeLessonContents): TrialSection[] {
+  const others = [courseArticle, courseArticles, courseAudio, courseAudios, courseVideo, courseVideos].flatMap(part => part ?? [])
+  return [...chapterMap ?? [], ...others.length ? [{ chapterName: '', dataList: others }] : []]
+}

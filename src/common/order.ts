@@ -1,0 +1,113 @@
+import { aes_decrypt } from './cipher'
+import { difference } from './price'
+
+/** What is bought on a sales page: the course alone, or the year card that opens it with many others. */
+export type Goods = 'course' | 'year'
+
+/** A course as its sales page shows it, as far as buying it needs that. */
+export interface CourseForSale {
+  courseId: number | string
+  /** Set for a course that the year card opens. */
+  yearCardCourseId?: number | string | null
+  title: string
+  /** The cover. */
+  audioImg: string
+  payPrice: number
+  /** 0 takes no coupons. */
+  useCoupon?: number
+  hasCourseBuyoutRight?: unknown
+  hasYearCardVipRight?: unknown
+}
+
+/** What the server asks for a course just now. */
+export interface OrderQuote {
+  coursePrice: number
+  vipCoursePrice: number
+  isGift?: number
+  giftName?: string
+  couponListDisplay?: number
+}
+
+export interface YearCardPrice { price?: number, isGift?: number, giftName?: string }
+
+export interface Coupon {
+  /** Names this very coupon; the learner may have several of one kind. */
+  uniqKey: string
+  couponId: number | string
+  /** 1 needs a purchase of at least `cond`. */
+  type: number
+  amount: number
+  cond: number
+  couponName: string
+  endTime: string
+}
+
+export interface ChosenCoupon { couponId: number | string, uniqKey: string, couponMoney: number }
+
+export const noCoupon: Readonly<ChosenCoupon> = { couponId: '', uniqKey: '', couponMoney: 0 }
+
+/** Everything that decides what the learner pays. */
+export interface Sale {
+  course: CourseForSale
+  quote: OrderQuote
+  yearCard: YearCardPrice
+  coupon: ChosenCoupon
+  isMember: boolean
+}
+
+/** An order on its way to the confirm-order page, which adds the address. */
+export interface ConfirmOrderDraft {
+  courseId: number | string
+  productType: number
+  amount: number
+  couponId?: number | string
+  isForGiving?: number
+  thirdPartyTag?: string
+  yearCardCourseId?: number | string | null
+  title?: string
+  photo?: string
+  giftName?: string
+  giftNameList?: { giftName: string }[]
+}
+
+export const productTypes = { course: 1, bundle: 12, yearCardCourse: 15, yearCard: 16 } as const
+
+/** The price of the course before coupons. Members have their own, except where the year card opens the course anyway. */
+export function priceOf({ course, quote, isMember }: Pick<Sale, 'course' | 'quote' | 'isMember'>): number {
+  return isMember && !course.yearCardCourseId ? quote.vipCoursePrice : quote.coursePrice
+}
+
+/** The year card can be had instead of the course. */
+export function offersYearCard({ course, yearCard }: Pick<Sale, 'course' | 'yearCard'>): boolean {
+  return Boolean(course.yearCardCourseId) && !course.hasYearCardVipRight && yearCard.price !== undefined
+}
+
+/** The order for what was chosen, in the server's words. */
+export function toOrder(goods: Goods, sale: Sale) {
+  const { course: { courseId }, yearCard, coupon } = sale
+  return goods === 'year'
+    ? { courseId, productType: productTypes.yearCard, roleType: 1, couponId: '', amount: yearCard.price!, isForGiving: 0, title: '年卡', giftName: yearCard.giftName }
+    : { courseId, productType: productTypes.course, couponId: coupon.couponId, amount: difference(priceOf(sale), coupon.couponMoney), isForGiving: 0 }
+}
+
+/** The same order, when a gift has to be sent somewhere. */
+export function toDraft(goods: Goods, sale: Sale): ConfirmOrderDraft {
+  const { course, quote } = sale
+  const { roleType, ...order } = toOrder(goods, sale)
+  return goods === 'year'
+    ? { ...order, yearCardCourseId: course.yearCardCourseId }
+    : { ...order, productType: course.yearCardCourseId ? productTypes.yearCardCourse : productTypes.course, title: course.title, giftName: quote.giftName }
+}
+
+/** Reads the draft in a page's query, enciphered or plain. Undefined when it is none: anybody can write a link. */
+export function readDraft(text = ''): ConfirmOrderDraft | undefined {
+  for (const json of [text, aes_decrypt(text)]) {
+    try {
+      const draft = JSON.parse(json!)
+      const amount = Number.parseFloat(draft.amount)
+      if (amount >= 0 && draft.productType)
+        return { ...draft, amount, giftNameList: Array.isArray(draft.giftNameList) ? draft.giftNameList : [] }
+    }
+    catch {}
+  }
+}

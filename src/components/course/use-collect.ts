@@ -1,0 +1,22 @@
+import type { Ref } from 'vue'
+import type { CourseContentItem, Place } from '@/common/contents'
+import { isSame } from '@/common/contents'
+import { directPost } from '@/common/direct'
+import { createToggle, isMarked } from '@/common/taps'
+import { toast } from '@/platform/dialogs'
+import { trackEvent } from '@/platform/statistics'
+import { store } from '@/store'
+
+/** Collects the item that plays, or takes it out of the collection. */
+export function useCollect(place: Readonly<Ref<Required<Place> | undefined>>) {
+  const toggle = createToggle('collectStatus', async ({ id }: CourseContentItem, status) => {
+    const { courseId, materialId, albumId } = place.value!.lesson
+    await directPost(`${store.shareCourseUrl}/api/lectures/courseCollectV2`, { courseId, token: store.token, materialId, status, conId: id, albumId }, { isQuiet: true })
+    trackEvent('study_course_collect_video', '1')
+    toast(isMarked(status) ? '收藏成功' : '取消收藏')
+    if (isSame(store.playObj.id, id))
+      store.playObj.collectStatus = status
+    return { collectStatus: status }
+  })
+  return () => place.value && toggle(place.value.item)
+}

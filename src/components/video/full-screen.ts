@@ -1,0 +1,80 @@
+import type { ShallowRef } from 'vue'
+import { useEventListener, useScreenOrientation } from '@vueuse/core'
+import { onScopeDispose, ref, watch } from 'vue'
+import { isPhoneApp } from '@/platform/device'
+import { onBackPress, onHide, onShow, usePage } from '@/platform/pages'
+import { freeOrientation, lockLandscape, lockPortrait, showStatusBar } from '@/platform/screen'
+
+/** Lets an element fill the screen: at the learner's wish, or when they turn the phone. */
+export function useFullScreen(element: Readonly<ShallowRef<HTMLElement | null>>) {
+  const { page } = usePage()
+  const isFull = ref(false)
+
+  function mark(isNowFull: boolean) {
+    isFull.value = isNowFull
+    page.swipeBack = !isNowFull
+    showStatusBar(!isNowFull)
+  }
+
+  async function enter() {
+    mark(true)
+    // the phone app's window is the whole screen already
+    if (!isPhoneApp)
+      await element.value!.requestFullscreen?.().catch(() => {})
+    if (!isFull.value)
+      return close()
+    // some browsers have no more to offer than their window either
+    if (!document.fullscreenElement) {
+      element.value!.popover = 'manual'
+      element.value!.showPopover()
+    }
+  }
+
+  function close() {
+    if (document.fullscreenElement)
+      document.exitFullscreen()
+    // taking the attribute away closes it
+    element.value?.removeAttribute('popover')
+  }
+
+  function leave() {
+    if (!isFull.value)
+      return
+    mark(false)
+    close()
+  }
+
+  /** The button: a film that is wider than high takes the screen along. */
+  async function toggle(isWide: boolean) {
+    if (isFull.value) {
+      leave()
+      return lockPortrait()
+    }
+    await enter()
+    if (isWide)
+      lockLandscape()
+  }
+
+  useEventListener(document, 'fullscreenchange', () => document.fullscreenElement || element.value?.popover || leave())
+  onBackPress(() => {
+    const wasFull = isFull.value
+    if (wasFull)
+      toggle(false)
+    return wasFull
+  })
+
+  const { orientation } = useScreenOrientation()
+  watch(orientation, () => {
+    const isTurned = orientation.value?.startsWith('landscape')
+    if (page.isVisible && isTurned !== isFull.value)
+      isTurned ? enter() : leave()
+  })
+  onShow(freeOrientation)
+  onHide(lockPortrait)
+  onScopeDispose(() => {
+    leave()
+    lockPortrait()
+  })
+
+  return { isFull, toggle }
+}

@@ -1,0 +1,157 @@
+import type { ShallowRef } from 'vue'
+import type { Id } from '@/common/contents'
+import type { VideoSource } from '@/platform/video'
+import { useEventListener } from '@vueuse/core'
+import { onScopeDispose, ref, watch } from 'vue'
+import { onHide, usePage } from '@/platform/pages'
+import { loadVideo } from '@/platform/video'
+import { store } from '@/store'
+import { AUDIO_STOP } from '@/store/audio'
+
+export interface PlaybackEvents {
+  play: []
+  pause: []
+  ended: []
+  /** Where it is, in seconds; a few times a second while it plays. */
+  time: [seconds: number]
+  /** It cannot be played, and the learner sees so. */
+  failed: []
+}
+
+/** What a learner prefers holds for the next film too. */
+const speed = ref(1)
+
+/** Where a film begins that was left at this second. One seen to its end begins again. */
+export function startingPoint(seconds: number, duration: number) {
+  return seconds > 0 && seconds < Math.floor(duration) ? seconds : 0
+}
+
+interface Playback {
+  /** Another name is another film. */
+  video: () => Id | undefined
+  find: (video: Id) => Promise<VideoSource | undefined>
+  startAt: () => number
+  tell: <Name extends keyof PlaybackEvents>(name: Name, ...data: PlaybackEvents[Name]) => void
+}
+
+/** Plays films in a video element, one after the other. */
+export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null>>, { video, find, startAt, tell }: Playback) {
+  const { page } = usePage()
+  /** It plays, or will as soon as it can. */
+  const isOn = ref(false)
+  const isWaiting = ref(true)
+  const isFailed = ref(false)
+  const position = ref(0)
+  const duration = ref(0)
+  const isWide = ref(true)
+  let loading: AbortController | undefined
+  let start = 0
+  let isRetried = false
+
+  async function load(from: number) {
+    loading?.abort()
+    const { signal } = loading = new AbortController()
+    const wanted = video()
+    start = from
+    isOn.value = isFailed.value = false
+    isWaiting.value = true
+    if (wanted === undefined)
+      return
+    const source = await find(wanted).catch(() => undefined)
+    // another film may have been chosen meanwhile
+    if (signal.aborted)
+      return
+    if (source)
+      await loadVideo(element.value!, source, signal).catch(() => signal.aborted || recover())
+    else
+      fail()
+  }
+
+  /** Leave to play may have run out: new leave is asked for once, and the film goes on where it stopped. */
+  function recover() {
+    start = element.value!.currentTime || start
+    if (isRetried)
+      return fail()
+    isRetried = true
+    load(start)
+  }
+
+  function fail() {
+    loading?.abort()
+    isFailed.value = true
+    tell('failed')
+  }
+
+  /** Another try for a film that failed. */
+  function retry() {
+    if (!isFailed.value)
+      return
+    isRetried = false
+    load(start)
+  }
+
+  async function play() {
+    if (isFailed.value)
+      return retry()
+    // browsers play no sound before the first tap; other refusals come as errors, or because something newer came
+    await element.value!.play().catch(({ name }: Error) => name === 'NotAllowedError' && (isWaiting.value = false))
+  }
+
+  const pause = () => element.value?.pause()
+
+  function seekTo(seconds: number) {
+    position.value = Math.min(Math.max(0, seconds), duration.value)
+    element.value!.currentTime = position.value
+  }
+
+  watch(video, () => {
+    isRetried = false
+    position.value = duration.value = 0
+    load(startAt())
+  }, { immediate: true, flush: 'post' })
+
+  watch(speed, () => (element.value!.playbackRate = speed.value))
+
+  useEventListener(element, 'loadedmetadata', () => {
+    const { duration: length, videoWidth, videoHeight } = element.value!
+    duration.value = Number.isFinite(length) ? length : 0
+    isWide.value = videoWidth >= videoHeight
+    element.value!.playbackRate = speed.value
+    seekTo(startingPoint(start, duration.value))
+    if (page.isVisible)
+      play()
+    else
+      isWaiting.value = false
+  })
+  useEventListener(element, 'play', () => {
+    // two sounds never play at once
+    if (!store.paused)
+      AUDIO_STOP()
+    isOn.value = true
+    tell('play')
+  })
+  useEventListener(element, 'playing', () => (isWaiting.value = false))
+  useEventListener(element, 'waiting', () => (isWaiting.value = true))
+  useEventListener(element, 'pause', () => {
+    isOn.value = isWaiting.value = false
+    // an end comes with a pause of its own
+    if (!element.value?.ended)
+      tell('pause')
+  })
+  useEventListener(element, 'timeupdate', () => {
+    // a film that is taken out returns to its beginning
+    if (isFailed.value || (isWaiting.value && !isOn.value))
+      return
+    position.value = element.value!.currentTime
+    tell('time', position.value)
+  })
+  useEventListener(element, 'ended', () => tell('ended'))
+  useEventListener(element, 'error', recover)
+
+  watch(() => store.paused, isPaused => isPaused || pause())
+  onHide(pause)
+  useEventListener(document, 'visibilitychange', () => document.hidden && pause())
+  onScopeDispose(() => loading?.abort())
+
+  return { isOn, isWaiting, isFailed, position, duration, speed, isWide, play, pause, seekTo, retry }
+}

@@ -1,0 +1,61 @@
+import type { CourseSaleInfo } from './course-sale'
+import type { TrialItem } from './trial'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import { getStorage, setStorage } from '@/platform/storage'
+import { store } from '@/store'
+import { openingItem, turnTrial, useTrial } from './trial'
+
+vi.mock('@/platform/audio')
+const request = vi.hoisted(() => vi.fn())
+vi.mock('@/platform/http', async original => ({ ...await original<object>(), request }))
+
+const items = [
+  { id: 91, conId: 1, conType: 5 },
+  { id: 92, conId: 2, conType: 3 },
+  { id: 93, conId: 3, conType: 7 },
+  { id: 94, conId: 91, conType: 6 },
+] as TrialItem[]
+
+beforeEach(() => {
+  store.$reset()
+  request.mockResolvedValue({ data: { code: 200, data: { records: items } } })
+})
+
+it.each([
+  ['nothing', {}, undefined],
+  ['an audio by its own id', { isPlay: 'true', videoId: '94' }, 94],
+  ['a video by its content\'s id', { isAudition: 'true', videoId: '3' }, 93],
+  ['the first item instead of an audio that is no video', { isAudition: 'true', videoId: '91' }, 91],
+  ['the first item where none is named', { isPlay: 'true' }, 91],
+])('a page plays %s when it is opened', (_, query, id) => {
+  expect(openingItem(items, query)?.id).toBe(id)
+})
+
+it.each([
+  ['goes on by itself', 3, [92, 93, 94, undefined]],
+  ['goes forward and round', 1, [92, 93, 94, 91]],
+  ['goes back to the first', 0, [91, 91, 92, 93]],
+] as const)('a list %s', (_, direction, ids) => {
+  expect(items.map(item => turnTrial(items, item, direction)?.id)).toEqual(ids)
+})
+
+it.each([
+  ['keeps the open record of a lesson that sounds', false, 5],
+  ['forgets a record that nothing will close', true, null],
+])('entering the page %s', async (_, paused, left) => {
+  store.paused = paused
+  setStorage('courseMaterialRecordId', 5)
+  await useTrial(ref({ courseId: 7 } as CourseSaleInfo), {}).freeMaterialsV2()
+  expect(getStorage('courseMaterialRecordId')).toBe(left)
+})
+
+it('a list that another course plays on from stays as it is until a lesson is tried here', async () => {
+  const others = [{ id: 1 }]
+  Object.assign(store, { token: 't', paused: false, vuex_auditionType: 1, vuex_auditionList: others, auditionItem: { id: 91, courseId: 8 } })
+  const { freeMaterialsV2, audition } = useTrial(ref({ courseId: 7 } as CourseSaleInfo), {})
+  expect(await freeMaterialsV2()).toBeUndefined()
+  expect(store.vuex_auditionList).toEqual(others)
+  audition(items[3]!)
+  expect([store.vuex_auditionList, store.auditionItem.index, store.auditionItem.courseId]).toEqual([items, 3, 7])
+})

@@ -1,0 +1,120 @@
+import type { Ref } from 'vue'
+import type { CourseSaleInfo } from './course-sale'
+import type { Id } from '@/common/contents'
+import type { PageReply } from '@/common/reply'
+import type { PageQuery } from '@/platform/pages'
+import { ref, shallowRef } from 'vue'
+import { isSame } from '@/common/contents'
+import { quietPost } from '@/common/direct'
+import { postToCourses } from '@/components/sales/use-quote'
+import { isIos } from '@/platform/device'
+import { setStorage } from '@/platform/storage'
+import { store } from '@/store'
+import { AUDIO_STOP, closeListeningRecord } from '@/store/audio'
+import { toAudition } from '@/store/next-track'
+import { readDeviceId } from '@/store/session'
+
+/** A lesson that can be tried before the course is bought. */
+export interface TrialItem {
+  id: Id
+  /** Its id among the course's contents. */
+  conId: Id
+  conType: number
+  materialId: Id
+  title: string
+  anchor: string
+  logo: string
+  /** The address of an audio. */
+  url: string
+  durationTime: string
+}
+
+export const isAudio = ({ conType }: Pick<TrialItem, 'conType'>) => [5, 6].includes(conType)
+const isVideo = ({ conType }: TrialItem) => [3, 7].includes(conType)
+
+/** Views are counted by kind; an item of an album counts as one that stands alone. */
+const singles: Record<number, number> = { 6: 5, 7: 3, 8: 0 }
+
+export function stopAudio() {
+  AUDIO_STOP()
+  closeListeningRecord()
+}
+
+/** What a page was opened to play, if anything: a video by its content's id, or an audio by its own. */
+export function openingItem(items: TrialItem[], { isAudition, isPlay, videoId }: PageQuery) {
+  const isWanted = isAudition
+    ? (item: TrialItem) => isVideo(item) && isSame(item.conId, videoId)
+    : (item: TrialItem) => isAudio(item) && isSame(item.id, videoId)
+  return isAudition || isPlay ? items.filter(isWanted).at(-1) ?? items[0] : undefined
+}
+
+/** The item that follows: 0 goes back, 1 forward and round, 3 forward as far as there are any. */
+export function turnTrial(items: TrialItem[], playing: TrialItem, direction: 0 | 1 | 3) {
+  const index = items.indexOf(playing)
+  return direction ? items[index + 1] ?? (direction === 1 ? items[0] : undefined) : items[Math.max(0, index - 1)]
+}
+
+/** The lessons of a course that anybody may try, and the one that plays. */
+export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, query: PageQuery) {
+  const auditionList = shallowRef<TrialItem[]>()
+  const playing = shallowRef<TrialItem>()
+  /** The player is in sight; out of sight it plays on. */
+  const isSwitch = ref(true)
+
+  /** Gives what is to play at once: what the page was opened for, or what sounds already. */
+  async function freeMaterialsV2() {
+    const { courseId } = course.value!
+    const { records } = await postToCourses<PageReply<TrialItem>>('/api/lectures/freeMaterialsV2', { courseId, pageSize: 999 })
+    // a lesson that sounds still needs its record
+    if (store.paused)
+      setStorage('courseMaterialRecordId', null)
+    auditionList.value = records
+    return openingItem(records, query) ?? records.find(isSounding)
+  }
+
+  function isSounding({ id }: TrialItem) {
+    const { auditionItem, paused, vuex_auditionType } = store
+    return !paused && vuex_auditionType === 1 && isSame(auditionItem.courseId, course.value!.courseId) && isSame(auditionItem.id, id)
+  }
+
+  function audition(item: TrialItem) {
+    if (!store.token)
+      return store.askSignIn()
+    isSwitch.value = true
+    if (item === playing.value)
+      return
+    courseContentViewAdd(item)
+    if (!store.paused && !isSounding(item))
+      stopAudio()
+    if (isAudio(item))
+      takeAudio(item)
+    playing.value = item
+  }
+
+  /** Makes it what the audio player plays, and the list what it goes on with when the page is gone. */
+  function takeAudio(item: TrialItem) {
+    const list = auditionList.value!
+    Object.assign(store, { vuex_auditionType: 1, vuex_auditionList: list, ...toAudition(item, list.indexOf(item), course.value!.courseId) })
+  }
+
+  async function courseContentViewAdd({ materialId, conId, conType }: TrialItem) {
+    quietPost(`${store.shareCourseUrl}/api/lectures/courseContentViewAdd`, {
+      userId: store.userBaseInfo && store.userBaseInfo.userId,
+      appKey: store.vuex_appkey,
+      materialId,
+      conId,
+      conType: singles[conType] ?? conType,
+      courseId: course.value!.courseId,
+      deviceId: await readDeviceId(),
+      deviceType: isIos ? 0 : 1,
+    })
+  }
+
+  function preOrNext(direction: 0 | 1 | 3) {
+    const next = turnTrial(auditionList.value!, playing.value!, direction)
+    if (next)
+      audition(next)
+  }
+
+  return { auditionList, playing, isSwitch, freeMaterialsV2, audition, preOrNext }
+}

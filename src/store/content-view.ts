@@ -1,0 +1,23 @@
+import type { Id } from '@/common/contents'
+import { quietPost } from '@/common/direct'
+import { isIos } from '@/platform/device'
+import { store } from '.'
+import { learner } from './learning'
+import { readDeviceId } from './session'
+
+interface Viewed { courseId: Id, materialId: Id, conId: Id, conType: number }
+
+/** Views are counted by kind; an item of an album counts as one that stands alone. */
+const singles: Record<number, number> = { 6: 5, 7: 3, 8: 0 }
+
+/** Counts that a lesson was opened. */
+export async function courseContentViewAdd({ conType, ...viewed }: Viewed, operation: 'courseContentViewAdd' | 'albumContentViewAdd' = 'courseContentViewAdd') {
+  quietPost(`${store.shareCourseUrl}/api/lectures/${operation}`, {
+    userId: learner().userId,
+    appKey: store.vuex_appkey,
+    ...viewed,
+    conType: singles[conType] ?? conType,
+    deviceId: await readDeviceId(),
+    deviceType: isIos ? 0 : 1,
+  })
+}

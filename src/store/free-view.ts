@@ -1,0 +1,32 @@
+import type { Id } from '@/common/contents'
+import { quietPost } from '@/common/direct'
+import { store } from '.'
+import { learner } from './learning'
+
+interface TriedLesson { courseId?: Id, materialId?: Id, conId?: Id, conType?: Id }
+
+const post = (body: object) => quietPost<{ id: Id }>(`${store.dataUrl}/api/data/courseFreeViewRecord`, body)
+
+/** The record that is open. Each step waits for the one before, even if that is still on its way. */
+let record = Promise.resolve<{ id: Id, conId?: Id } | undefined>(undefined)
+
+/** Reports what is tried of a course before it is bought, in one record for each lesson. */
+export function openFreeView(lesson: TriedLesson) {
+  const { conId } = lesson
+  record = record.then(async (last) => {
+    if (last && last.conId === conId)
+      return last
+    if (last)
+      await post({ id: last.id })
+    const opened = await post({ ...lesson, ...learner() })
+    return opened && { id: opened.id, conId }
+  })
+}
+
+export function closeFreeView() {
+  record = record.then(async (last) => {
+    if (last)
+      await post({ id: last.id })
+    return undefined
+  })
+}

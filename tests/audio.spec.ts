@@ -1,0 +1,203 @@
+import type { Page } from '@playwright/test'
+import { aes_encrypt } from '../src/common/cipher'
+import { expect, signedIn, spoil, test, watchCalls } from './app'
+
+declare global {
+  interface Window { sound: HTMLAudioElement }
+}
+
+test.use({ storage: signedIn() })
+
+// the app's one player stands in no page
+test.beforeEach(({ page }) => page.addInitScript(() => {
+  const { Audio } = window
+  window.Audio = class extends Audio {
+    constructor() {
+      super()
+      window.sound = this
+    }
+  }
+}))
+
+const trial = (query: Record<string, string> = {}) => `/pages/play/audio/audio?${new URLSearchParams({ courseId: aes_encrypt(2), conType: '6', conId: aes_encrypt(200), materialId: aes_encrypt(201), title: '本草入门', ...query })}`
+const player = (page: Page) => page.getByRole('region', { name: '音频播放' }).last()
+const press = (page: Page, name: string) => player(page).getByRole('button', { name, exact: true }).click()
+const playing = (page: Page) => page.locator('.trial-contents').last().locator('[aria-current]')
+
+/** Where the sound stands, in seconds; undefined while there is none. */
+const position = (page: Page) => page.evaluate(() => window.sound?.paused === false ? window.sound.currentTime : undefined)
+const sounds = (page: Page, from = 0) => expect.poll(() => position(page), { timeout: 10_000 }).toBeGreaterThan(from)
+const isSilent = (page: Page) => expect.poll(() => position(page)).toBeUndefined()
+const moveTo = (page: Page, seconds: number) => page.evaluate(seconds => void (window.sound.currentTime = seconds), seconds)
+
+test('a trial lesson is heard, goes on when its page is left, and is found again', async ({ page }) => {
+  const records = watchCalls(page, 'courseFreeViewRecord')
+  const homework = watchCalls(page, 'homeworkList')
+  await page.goto(trial())
+  await sounds(page)
+  await expect(playing(page)).toContainText('薄荷')
+  await page.getByRole('button', { name: /陈皮.*音频/ }).click()
+  await expect(playing(page)).toContainText('陈皮')
+  await expect(player(page).getByRole('heading')).toHaveText('陈皮：装在罐子里的时间')
+  await sounds(page)
+  const opened = { courseId: '2', materialId: '201', conType: 6, dataSource: 1, alias: '小荷' }
+  await expect.poll(() => records).toEqual([expect.objectContaining({ ...opened, conId: 2001 }), expect.objectContaining({ id: expect.any(Number) }), expect.objectContaining({ ...opened, conId: 2020 })])
+
+  await press(page, '倍速')
+  await page.getByRole('radio', { name: '1.5倍速' }).click()
+  await press(page, '定时')
+  await page.getByRole('radio', { name: '10分钟' }).click()
+  await moveTo(page, 30)
+  await page.getByRole('button', { name: '返回' }).click()
+  await sounds(page, 31)
+  expect(await page.evaluate(() => window.sound.playbackRate)).toBe(1.5)
+
+  await page.getByRole('link', { name: '正在播：陈皮' }).click()
+  await expect(playing(page)).toContainText('陈皮')
+  await sounds(page, 31)
+  await expect(player(page).getByRole('button', { name: '定时' })).toContainText(/09:\d\d/)
+  // the address that led here does not name the lesson
+  expect(homework.map(({ materialId }) => materialId)).toEqual(['201', '201'])
+})
+
+test('what follows a track when its page is gone, and when it is the last', async ({ page }) => {
+  await page.goto(trial())
+  await sounds(page)
+  await page.getByRole('button', { name: '返回' }).click()
+  await moveTo(page, 72.5)
+  await page.getByRole('link', { name: '正在播：陈皮' }).click()
+  await expect(playing(page)).toContainText('陈皮')
+
+  await press(page, '定时')
+  await page.getByRole('radio', { name: '播放完当前音频' }).click()
+  await moveTo(page, 73.5)
+  await isSilent(page)
+  await expect(player(page)).toContainText('00:00:00')
+  await press(page, '播放')
+  await sounds(page)
+  await expect(playing(page)).toContainText('陈皮')
+})
+
+test('the list turns round, and its entries play', async ({ page }) => {
+  await page.goto(trial())
+  await sounds(page)
+  await press(page, '音频列表')
+  const list = page.getByRole('dialog', { name: '音频列表' })
+  await expect(list.getByRole('button', { name: /｜/ })).toHaveText([/^1｜薄荷/, /^2｜陈皮/])
+  await list.getByRole('button', { name: '正序' }).click()
+  await expect(list.getByRole('button', { name: /｜/ })).toHaveText([/^1｜陈皮/, /^2｜薄荷/])
+  await list.getByRole('button', { name: /陈皮/ }).click()
+  await expect(playing(page)).toContainText('陈皮')
+  await press(page, '上一个')
+  await expect(playing(page)).toContainText('薄荷')
+})
+
+test('where no sound may come before a tap, the play button waits', async ({ page }) => {
+  // what browsers do to a page that nobody has touched
+  await page.addInitScript(() => {
+    let isTouched = false
+    addEventListener('pointerdown', () => (isTouched = true), { capture: true })
+    const { play } = HTMLMediaElement.prototype
+    HTMLMediaElement.prototype.play = function () {
+      return isTouched ? play.call(this) : Promise.reject(new DOMException('', 'NotAllowedError'))
+    }
+  })
+  await page.goto(trial())
+  await expect(player(page)).toContainText('00:01:13')
+  await press(page, '播放')
+  await sounds(page)
+})
+
+test('a finger on the slider is followed, and sought for once', async ({ page }) => {
+  await page.goto(trial())
+  await sounds(page)
+  await page.evaluate(() => {
+    document.title = '0'
+    window.sound.addEventListener('seeking', () => (document.title = String(Number(document.title) + 1)))
+  })
+  const { x, y, width, height } = (await player(page).getByRole('slider').boundingBox())!
+  const at = (part: number) => [x + 8 + (width - 16) * part, y + height / 2] as const
+  await page.mouse.move(...at(0.2))
+  await page.mouse.down()
+  await page.mouse.move(...at(0.5), { steps: 10 })
+  await expect(player(page)).toContainText(/00:00:3[67]/)
+  expect(await position(page)).toBeLessThan(20)
+  await page.mouse.up()
+  await sounds(page, 35)
+  await expect(page).toHaveTitle('1')
+})
+
+test('a lesson that does not load, one of videos and one of articles', async ({ page }) => {
+  await spoil(page, { freeMaterialInfo: 'fail' })
+  await page.goto(trial())
+  await expect(page.getByText('没有加载出来')).toBeVisible()
+  await spoil(page, {})
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await sounds(page)
+
+  await page.goto(trial({ courseId: '1', conType: '7' }))
+  await expect(playing(page)).toContainText('第一讲')
+  const film = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime)
+  await expect.poll(film).toBeGreaterThan(0)
+  await page.getByRole('button', { name: /第二讲/ }).click()
+  await expect(playing(page)).toContainText('第二讲')
+
+  await page.goto(trial({ courseId: '1', conType: '8' }))
+  await page.getByRole('button', { name: /图文/ }).first().click()
+  await expect(page).toHaveURL(/curriulum-article\?articleid=1\d+&title=/)
+})
+
+test.describe('on a page that chooses its lessons', () => {
+  test('they follow one another, each with its own record, and start where they were left', async ({ page }) => {
+    const records = watchCalls(page, 'courseMaterialRecord')
+    await page.goto('/bench/course-player?playTime=20')
+    await sounds(page, 20)
+    await expect(player(page).getByRole('heading')).toContainText('薄荷')
+    await moveTo(page, 72.5)
+    await expect(player(page).getByRole('heading')).toContainText('菊花')
+    await sounds(page, 20)
+    await press(page, '上一个')
+    await expect(player(page).getByRole('heading')).toContainText('薄荷')
+    await sounds(page, 20)
+    await press(page, '暂停')
+    await press(page, '上一个')
+    await expect(player(page).getByRole('heading')).not.toContainText(/薄荷|菊花/)
+    await sounds(page, 20)
+    await expect.poll(() => records.map(({ type }) => type)).toEqual([0, 3, 0, 3, 0, 1, 3, 0])
+    expect(records[1]).toMatchObject({ playProcess: 100 })
+
+    await press(page, '收藏')
+    await expect(player(page).getByRole('button', { name: '已收藏' })).toHaveAttribute('aria-pressed', 'true')
+  })
+
+  test('a speed chosen in silence holds when the sound goes on, and for the next lesson', async ({ page }) => {
+    await page.goto('/bench/course-player')
+    await sounds(page)
+    await press(page, '暂停')
+    await press(page, '倍速')
+    await page.getByRole('radio', { name: '2.0倍速' }).click()
+    await isSilent(page)
+    await press(page, '播放')
+    await sounds(page)
+    expect(await page.evaluate(() => window.sound.playbackRate)).toBe(2)
+    await press(page, '下一个')
+    await sounds(page)
+    expect(await page.evaluate(() => window.sound.playbackRate)).toBe(2)
+  })
+
+  test('what is no lesson of a course is left to the page', async ({ page }) => {
+    await page.goto('/bench/course-player?auditionType=1')
+    await sounds(page)
+    await press(page, '上一个')
+    await press(page, '下一个')
+    await moveTo(page, 72.5)
+    await expect(page.locator('output')).toHaveText('0,1,3')
+    await expect(player(page).getByRole('button', { name: '收藏' })).toBeHidden()
+    await press(page, '列表循环')
+    await expect(page.getByText('单曲循环')).toBeVisible()
+    await press(page, '播放')
+    await moveTo(page, 72.5)
+    await sounds(page)
+    await expect(page.locator('output')).toHaveText('0,1,3')
+  })
+})

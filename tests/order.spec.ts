@@ -1,0 +1,270 @@
+import type { Page } from '@playwright/test'
+import { expect, signedIn, spoil, test, watchCalls } from './app'
+
+// each test buys for a learner of its own: the sample servers remember orders, addresses, coupons and the purse
+test.use({ storage: async ({ baseURL: _ }, use) => use(signedIn()) })
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const dialog = (page: Page, name: string) => page.getByRole('dialog', { name })
+const payBy = (page: Page, method: string) => dialog(page, '支付方式').getByRole('button', { name: method }).click()
+const end = (page: Page, outcome: string) => button(page, outcome).click()
+
+const courses = { gift: 2, plain: 4, yearCard: 13 }
+
+async function buy(page: Page, course: keyof typeof courses) {
+  await page.goto(`/pages/my/account-balance/curriculum?courseId=${courses[course]}`)
+  await button(page, '立即购买').click()
+}
+
+async function chooseCoupon(page: Page, name: string) {
+  await dialog(page, '购买课程').getByRole('button', { name: '优惠券' }).click()
+  await page.getByRole('button', { name }).click()
+}
+
+function confirmOrder(page: Page, draft: unknown) {
+  return page.goto(`/pages/my/account-balance/curriculum-pay?obj=${encodeURIComponent(JSON.stringify(draft))}`)
+}
+
+test('a course with a gift goes from the coupon over the address to a paid order', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  const addresses = watchCalls(page, 'AddUserAddress')
+  const cancelled = watchCalls(page, 'cancelOrder')
+  const records = watchCalls(page, 'userOrderPayRecord')
+  await buy(page, 'gift')
+  await chooseCoupon(page, '新学员见面礼')
+  await expect(dialog(page, '购买课程')).toContainText('优惠￥20')
+  await expect(dialog(page, '购买课程')).toContainText('实付：178')
+  await button(page, '确定支付').click()
+
+  await expect(page).toHaveTitle('确认订单')
+  expect(page.url()).not.toContain('token-')
+  await expect(page.getByText('赠品：四季药材标本卡')).toBeVisible()
+  const pay = button(page, '确认支付￥178')
+  for (const [missing, hint, text] of [
+    ['请输入收货人姓名', '请输入收货人姓名', '林小满'],
+    ['请输入联系电话', '请输入联系电话', '1380013'],
+    ['联系电话不正确', '请输入联系电话', '+86 138-0013-8000'],
+  ] as const) {
+    await pay.click()
+    await expect(page.getByRole('status').filter({ hasText: missing })).toBeVisible()
+    await page.getByPlaceholder(hint).fill(text)
+  }
+  await pay.click()
+  await expect(page.getByText('请选择所在地区')).toBeVisible()
+  await page.getByRole('button', { name: '所在地区' }).click()
+  await dialog(page, '所在地区').getByRole('button', { name: '确定' }).click()
+  await page.getByPlaceholder('街道、楼牌号等').fill('柳荫街二十四号')
+  await pay.dblclick()
+  await expect(dialog(page, '支付方式')).toBeVisible()
+  expect(addresses).toMatchObject([{ name: '林小满', phone: '13800138000', province: '北京市', addr: '柳荫街二十四号', isDefault: 1 }])
+
+  await payBy(page, '微信')
+  await end(page, '取消')
+  await expect.poll(() => cancelled.length).toBe(1)
+  await expect(page.getByText('支付失败')).toBeHidden()
+  await pay.click()
+  await payBy(page, '支付宝')
+  await end(page, '支付失败')
+  await expect(page.getByRole('status').filter({ hasText: '支付失败' })).toBeVisible()
+  await expect.poll(() => cancelled.length).toBe(2)
+  await pay.click()
+  await payBy(page, '支付宝')
+  await end(page, '支付')
+
+  await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+  expect(orders.at(-1)).toMatchObject({ courseId: 2, productType: 1, payType: 1, couponId: 31, amount: 178, isForGiving: 0, addressId: expect.any(Number), token: expect.stringContaining('token-') })
+  expect(records).toMatchObject([{ cateId: 2, productId: 2, courseId: 2, orderAmount: 178 }])
+  // what is paid cannot be paid again
+  await page.goBack()
+  await expect(page.getByText('柳荫街二十四号')).toBeVisible()
+  await expect(pay).toBeHidden()
+})
+
+test('what a coupon pays whole is paid by one tap, and once', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  await spoil(page, { getMyUser: 500 })
+  await buy(page, 'yearCard')
+  await chooseCoupon(page, '任选一门课')
+  await expect(dialog(page, '购买课程')).toContainText('实付：¥0')
+  await button(page, '确定支付').dblclick()
+  await expect(page.getByRole('status').filter({ hasText: '支付成功' })).toBeVisible()
+  await button(page, '确定支付').click()
+  // the profile that cannot be had holds nobody up
+  await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+  await page.goBack()
+  await expect(button(page, '去学习')).toBeVisible()
+  await expect(dialog(page, '购买课程')).toBeHidden()
+  expect(orders).toMatchObject([{ payType: 4, amount: 0, couponId: 33, productType: 1 }])
+})
+
+test('the year card has its own price, whatever the course costs', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  await buy(page, 'yearCard')
+  await chooseCoupon(page, '任选一门课')
+  await page.getByRole('radio', { name: '年卡会员' }).click()
+  await expect(dialog(page, '购买课程')).toContainText('实付：¥298')
+  await button(page, '遵守青穹年卡会员服务协议').click()
+  await expect(dialog(page, '年卡服务协议')).toBeVisible()
+  await page.mouse.click(195, 20)
+  await button(page, '确定支付').click()
+
+  // a second try buys the same, also when the page has shown again
+  await payBy(page, '荷包')
+  await expect(page.getByText('荷包余额不足')).toBeVisible()
+  await button(page, '去充值').click()
+  await expect(page).toHaveTitle('我的荷包')
+  await page.goBack()
+  await button(page, '立即购买').click()
+  await button(page, '确定支付').click()
+  await payBy(page, '微信')
+  await end(page, '取消')
+  await payBy(page, '微信')
+  await end(page, '支付')
+  await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+  expect(orders).toHaveLength(3)
+  for (const order of orders)
+    expect(order).toMatchObject({ productType: 16, roleType: 1, title: '年卡', amount: 298, couponId: '' })
+
+  // its owner is a member now, and learns this course without buying it
+  await page.goBack()
+  await expect(button(page, '去学习')).toBeVisible()
+  await buy(page, 'plain')
+  await expect(dialog(page, '购买课程')).toContainText('实付：69')
+})
+
+test('a coupon can be put back, and a new purchase begins without one', async ({ page }) => {
+  await buy(page, 'plain')
+  const popup = dialog(page, '购买课程')
+  await chooseCoupon(page, '新学员见面礼')
+  await expect(popup).toContainText('实付：79')
+  await popup.getByRole('button', { name: '优惠券' }).click()
+  await expect(page.getByRole('button', { name: '新学员见面礼', pressed: true })).toBeVisible()
+  await page.getByRole('button', { name: '新学员见面礼' }).click()
+  await expect(popup).toContainText('实付：99')
+  await expect(popup).toContainText('未使用')
+
+  await chooseCoupon(page, '任选一门课')
+  await expect(popup).toContainText('实付：69')
+  await button(page, '关闭').click()
+  await button(page, '立即购买').click()
+  await expect(popup).toContainText('实付：99')
+})
+
+test('nothing opens without a price, and a guest is asked to sign in', async ({ page }) => {
+  await spoil(page, { preCreateOrderV3: 'fail' })
+  await buy(page, 'plain')
+  await expect(page.getByText('系统错误')).toBeVisible()
+  await expect(dialog(page, '购买课程')).toBeHidden()
+
+  const quotes = watchCalls(page, 'preCreateOrderV3')
+  await page.evaluate(() => localStorage.removeItem('lifeData'))
+  await buy(page, 'plain')
+  await expect(button(page, '马上登录')).toBeVisible()
+  expect(quotes).toEqual([])
+})
+
+test('leaving the app while choosing how to pay is warned of on Android', async ({ page }) => {
+  const switchAway = async () => {
+    for (const state of ['hidden', 'visible']) {
+      await page.evaluate((state) => {
+        Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+        document.dispatchEvent(new Event('visibilitychange'))
+      }, state)
+    }
+  }
+  for (const system of ['android', 'ios']) {
+    await page.goto(`/?os=${system}`)
+    await buy(page, 'plain')
+    await switchAway()
+    await button(page, '确定支付').click()
+    await expect(dialog(page, '支付方式')).toBeVisible()
+    await switchAway()
+    if (system === 'android')
+      await button(page, '我知道了').click()
+    await expect(dialog(page, '支付方式')).toBeVisible({ visible: system === 'ios' })
+    await expect(page.getByText('请勿切换应用界面')).toBeHidden()
+  }
+})
+
+test.describe('the confirm-order page', () => {
+  const address = { name: '林小满', phone: '13800138000', province: '北京市', city: '市辖区', county: '东城区', addr: '柳荫街二十四号', isDefault: 1 }
+
+  /** Puts addresses into the learner's book, and gives the call that takes the last one out. */
+  async function fillBook(page: Page, ...streets: string[]) {
+    await page.goto('/bench/share')
+    const token = await page.evaluate(() => JSON.parse(localStorage.getItem('lifeData')!).token)
+    const post = async (name: string, data: object) => (await (await page.request.post(`/sample/mall/api/userAddress/${name}`, { data: { ...data, token } })).json()).data
+    let id: number
+    for (const addr of streets)
+      ({ id } = await post('AddUserAddress', { ...address, addr }))
+    return () => post('deleteUserAddress', { id })
+  }
+
+  test('a gift for a friend goes to the learner\'s address, and then to the friend', async ({ page }) => {
+    const orders = watchCalls(page, 'createOrderV2')
+    const methods = watchCalls(page, 'getPayTypeListV3')
+    const removeLast = await fillBook(page, '药市口三号', '柳荫街二十四号')
+    await confirmOrder(page, { courseId: 0, productType: 16, yearCardCourseId: 1, amount: 298, isForGiving: 1, title: '年卡会员', photo: '/card.png', giftName: '笔记本' })
+    await page.getByRole('button', { name: '北京市市辖区东城区柳荫街二十四号' }).click()
+    await expect(page).toHaveTitle('收货地址')
+    expect(page.url()).toContain('isOrder=2')
+    // an address that was deleted is not sent to
+    await removeLast()
+    await page.goBack()
+    await expect(page.getByText('药市口三号')).toBeVisible()
+    await button(page, '确认支付￥298').click()
+    await payBy(page, '微信')
+    await end(page, '支付')
+    await expect(page).toHaveURL(/share\/curriculum\/curriculum\?type=2&businessId=1&orderNo=\d+&title=.*&photo=.*&totalPay=298$/)
+    expect(methods).toMatchObject([{ productType: 16, courseId: 0 }])
+    expect(orders).toMatchObject([{ productType: 16, yearCardCourseId: 1, isForGiving: 1 }])
+  })
+
+  test('what costs nothing is ordered at once; a bundle names its gifts', async ({ page }) => {
+    const orders = watchCalls(page, 'createOrderV2')
+    await fillBook(page, '药市口三号')
+    await confirmOrder(page, { courseId: 7, productType: 12, amount: 0, title: '四季套装', giftNameList: [{ giftName: '香囊' }, { giftName: '艾条' }, { giftName: '书签' }] })
+    await expect(page.getByText('赠品：香囊,艾条,书签')).toBeVisible()
+    await button(page, '确认支付￥0').dblclick()
+    await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+    expect(orders).toMatchObject([{ payType: 4, amount: 0, productType: 12 }])
+  })
+
+  test('a link without an order leads back', async ({ page }) => {
+    await page.goto('/pages/my/account-balance/curriculum-pay?obj=%7B%22courseId%22')
+    await expect(page.getByText('订单信息有误，请重新购买')).toBeVisible()
+    await expect(page).toHaveURL('/pages/listening/listening')
+  })
+
+  test('addresses that do not come can be asked for again', async ({ page }) => {
+    await spoil(page, { selectUserAddressList: 'fail' })
+    await confirmOrder(page, { courseId: 2, productType: 1, amount: 198, title: '本草入门' })
+    await expect(page.getByText('没有加载出来')).toBeVisible()
+    await expect(button(page, '确认支付￥198')).toBeHidden()
+    await spoil(page, {})
+    await button(page, '再试一次').click()
+    await expect(button(page, '确认支付￥198')).toBeVisible()
+  })
+})
+
+test('the customer service\'s code opens large and is saved on an iPhone', async ({ page }) => {
+  await page.goto('/pages/my/account-balance/success?os=ios')
+  await page.getByRole('button', { name: '放大客服二维码' }).click()
+  const code = dialog(page, '客服二维码').getByRole('img')
+  await code.hover()
+  await page.mouse.down()
+  await expect(button(page, '保存图片')).toBeVisible()
+  await page.mouse.up()
+  const saved = page.waitForEvent('download')
+  await button(page, '保存图片').click()
+  expect((await saved).suggestedFilename()).toBe('service-code.png')
+  await expect(page.getByText('保存到相册成功')).toBeVisible()
+
+  await page.route('**/service-code.png', route => route.fulfill({ status: 404 }))
+  await code.hover()
+  await page.mouse.down()
+  await button(page, '保存图片').waitFor()
+  await page.mouse.up()
+  await button(page, '保存图片').click()
+  await expect(page.getByText('保存到相册失败')).toBeVisible()
+})

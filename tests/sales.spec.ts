@@ -1,0 +1,210 @@
+import type { Page } from '@playwright/test'
+import { aes_encrypt } from '../src/common/cipher'
+import { expect, signedIn, spoil, test, watchCalls } from './app'
+
+const sale = (courseId: number | string, more = '') => `/pages/my/account-balance/curriculum?courseId=${courseId}${more}`
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+const shown = (page: Page) => page.locator('.tab-panels').getByRole('tab', { selected: true })
+const playing = (page: Page) => page.locator('[aria-current]')
+const film = (page: Page) => page.locator('video')
+const isFilmPlaying = (page: Page) => expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => !video.paused && video.currentTime > 0)).toBe(true)
+
+test.describe('a learner', () => {
+  test.use({ storage: async ({ baseURL: _ }, use) => use(signedIn()), permissions: ['clipboard-read', 'clipboard-write'] })
+
+  test('opens a course, reads about it, tries an audio and a video, and tells a friend', async ({ page }) => {
+    const views = watchCalls(page, 'courseContentViewAdd')
+    await page.goto('/pages/listening/courses')
+    await page.getByRole('link', { name: /本草入门：一年四季里的五十味药/ }).last().click()
+    await expect(page).toHaveTitle('本草入门：一年四季里的五十味药')
+    await expect(page.getByRole('heading', { name: '主讲老师' })).toBeVisible()
+    await expect(page.getByText('适合谁')).toBeAttached()
+
+    await button(page, '试听 3 讲').click()
+    await expect(shown(page)).toHaveText('试听')
+    await expect(playing(page)).toContainText('音频')
+    await expect(button(page, '暂停')).toBeVisible()
+    await page.getByRole('tabpanel', { name: '试听' }).getByRole('button', { name: '视频' }).click()
+    await isFilmPlaying(page)
+    expect(views).toMatchObject([{ conType: 5, courseId: 2 }, { conType: 3, courseId: 2 }])
+
+    await button(page, '分享').click()
+    await page.getByRole('dialog', { name: '分享' }).getByRole('button', { name: '微信好友' }).click()
+    await expect(page.getByText('链接已复制')).toBeVisible()
+    expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/curriculum\?courseId=2&yearCardCourseId=&key=share-\d+$/)
+  })
+
+  test('goes on listening elsewhere, and comes back to the same lesson', async ({ page }) => {
+    await page.goto(sale(2))
+    await tab(page, '试听').click()
+    await page.getByRole('tabpanel', { name: '试听' }).getByRole('button', { name: '陈皮' }).click()
+    const position = page.getByRole('slider', { name: '进度' })
+    await expect(position).toHaveAttribute('aria-valuetext', '00:00:01')
+    await button(page, '收起播放区').click()
+    await expect(position).not.toBeInViewport()
+    await button(page, '返回').click()
+    await page.getByRole('link', { name: '正在播：陈皮' }).click()
+    await expect(shown(page)).toHaveText('试听')
+    await expect(playing(page)).toContainText('陈皮')
+    await expect(button(page, '暂停')).toBeVisible()
+    await expect(position).not.toHaveAttribute('aria-valuetext', '00:00:00')
+  })
+
+  test('likes a course: the server hears how it was, and says how it is', async ({ page }) => {
+    const likes = watchCalls(page, 'likeCourse')
+    await page.goto(sale(1))
+    const heart = button(page, '点赞')
+    await heart.dblclick()
+    await expect(page.getByText('点赞成功')).toBeVisible()
+    await expect(heart).toHaveText('654')
+    await heart.click()
+    await expect(page.getByText('取消点赞')).toBeVisible()
+    await expect(heart).toHaveText('653')
+    expect(likes).toMatchObject([{ status: 0 }, { status: 1 }])
+  })
+
+  test('a course without trials or camps has no tabs for them', async ({ page }) => {
+    await page.goto(sale(4, '&isAudition=true&isDirectory=1'))
+    await expect(page.getByRole('tab')).toHaveText(['介绍', '目录'])
+    await expect(shown(page)).toHaveText('目录')
+  })
+
+  test('a camp opens where the learner stands with it', async ({ page }) => {
+    await page.goto(sale(1))
+    await tab(page, '训练营').click()
+    for (const [status, address] of [['可报名', /propaganda\?trainingCampId=1&type=1$/], ['学习中', /detail\?trainingCampId=2$/]] as const) {
+      await page.getByRole('link', { name: status }).click()
+      await expect(page).toHaveURL(address)
+      await page.goBack()
+    }
+  })
+
+  test('a session that ran out leads to the sign-in page once, however many replies say so', async ({ page }) => {
+    await spoil(page, { courseInfoPayBeforeV4: 527, getCourseContentsByCourseId4AppV2: 100, getYearCardVipPrice: 527 })
+    await page.goto(sale(1))
+    await expect(page).toHaveURL(/login\/login$/)
+    await spoil(page, {})
+    await page.goBack()
+    await expect(page.getByRole('heading', { name: '伤寒论十二讲' })).toBeVisible()
+  })
+
+  test('leave to play a video that arrives after another lesson was chosen is dropped', async ({ page }) => {
+    const films = watchCalls(page, 'playInfo')
+    let answer = () => {}
+    await page.route('**/getVideoPlaySTS', async (route) => {
+      await new Promise<void>(resolve => (answer = resolve))
+      await route.fallback()
+    })
+    await page.goto(sale(2))
+    await tab(page, '试听').click()
+    const rows = page.getByRole('tabpanel', { name: '试听' }).getByRole('button')
+    await rows.nth(1).click()
+    await expect(film(page)).toBeVisible()
+    await rows.nth(2).click()
+    const late = page.waitForResponse('**/getVideoPlaySTS')
+    answer()
+    await late
+    await expect(button(page, '暂停')).toBeVisible()
+    expect(films).toEqual([])
+  })
+})
+
+test.describe('a guest', () => {
+  const prompt = (page: Page) => page.getByRole('dialog', { name: '登录' })
+
+  test('looks around, and is asked to sign in for the rest', async ({ page }) => {
+    await page.goto(sale(2))
+    for (const [closed, left] of [[tab(page, '训练营'), '介绍'], [button(page, '立即购买'), '介绍'], [button(page, '点赞'), '介绍'], [button(page, '试听 3 讲'), '试听']] as const) {
+      await closed.click()
+      await prompt(page).getByRole('button', { name: '随便看看' }).click()
+      await expect(prompt(page)).toBeHidden()
+      await expect(shown(page)).toHaveText(left)
+    }
+    await expect(playing(page)).toHaveCount(0)
+  })
+
+  test.describe('shares', () => {
+    test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
+
+    test('a link that names nobody', async ({ page }) => {
+      await page.goto(sale(13))
+      await button(page, '分享课程').click()
+      await page.getByRole('button', { name: '微信朋友圈' }).click()
+      await expect(page.getByText('链接已复制')).toBeVisible()
+      expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/courseId=13&yearCardCourseId=1&key=$/)
+    })
+  })
+})
+
+test('a link\'s enciphered course is asked for as it came, and known by its own id from then on', async ({ page }) => {
+  const [infos, trials] = [watchCalls(page, 'courseInfoPayBeforeV4'), watchCalls(page, 'freeMaterialsV2')]
+  const courseId = decodeURIComponent(aes_encrypt(3))
+  await page.goto(sale(encodeURIComponent(courseId)))
+  await expect(button(page, '试听 1 讲')).toBeVisible()
+  expect([infos, trials]).toMatchObject([[{ courseId }], [{ courseId: 3 }]])
+})
+
+test('what a course says of itself runs no code', async ({ page }) => {
+  await page.route('**/courseInfoPayBeforeV4', async (route) => {
+    const reply = await (await route.fetch()).json()
+    reply.data.courseInfoList = [{ content: '<p onclick="alert(1)">一段介绍</p><img src="/nothing" onerror="document.title = \'ran\'"><script>document.title = "ran"</script>' }, { content: null }]
+    await route.fulfill({ json: reply })
+  })
+  await page.goto(sale(1))
+  const text = page.getByText('一段介绍')
+  await expect(text).toBeVisible()
+  await expect(text).not.toHaveAttribute('onclick')
+  await expect(page.locator('.rich-text img')).not.toHaveAttribute('onerror')
+  await expect(page).toHaveTitle('伤寒论十二讲')
+})
+
+test('a course that does not load can be tried again', async ({ page }) => {
+  await spoil(page, { courseInfoPayBeforeV4: 'fail' })
+  await page.goto(sale(1))
+  await expect(page.getByText('系统错误')).toBeVisible()
+  await spoil(page, {})
+  await button(page, '再试一次').click()
+  await expect(page.getByRole('heading', { name: '伤寒论十二讲' })).toBeVisible()
+})
+
+test('the first lesson is there before it is unfolded, and no lesson is asked for twice', async ({ page }) => {
+  const asked = watchCalls(page, 'getUserCourseInfo4AppV2')
+  await page.goto(sale(1, '&isDirectory=1'))
+  await expect.poll(() => asked.length).toBe(1)
+  const contents = page.getByRole('tabpanel', { name: '目录' })
+  await expect(contents.getByText('第一讲')).toHaveCount(0)
+  const [first, second] = [button(page, '太阳病 上篇'), button(page, '太阳病 下篇')]
+  for (const lesson of [first, second, first, first, second, second])
+    await lesson.click()
+  await expect(button(page, '试听 第一讲　一部书，为什么从“脉浮”说起')).toBeVisible()
+  await expect(contents.getByText('第五讲')).toBeVisible()
+  expect(asked).toMatchObject([{ materialId: 101 }, { materialId: 103 }])
+})
+
+test('a finger turns the tabs, and each keeps its place', async ({ page }) => {
+  const phone = await page.context().newCDPSession(page)
+  const drag = async (from: [number, number], to: [number, number]) => {
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: [number, number][]) => phone.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y]) => ({ x, y })) })
+    await touch('touchStart', [from])
+    for (let step = 1; step <= 8; step++)
+      await touch('touchMove', [[from[0] + (to[0] - from[0]) * step / 8, from[1] + (to[1] - from[1]) * step / 8]])
+    await touch('touchEnd', [])
+  }
+  await page.goto(sale(1))
+  const main = page.getByRole('main')
+  await page.getByRole('heading', { name: '怎么学' }).scrollIntoViewIfNeeded()
+  const place = await main.evaluate(main => main.scrollTop)
+  expect(place).toBeGreaterThan(400)
+
+  await drag([300, 500], [100, 510])
+  await expect(shown(page)).toHaveText('目录')
+  await expect(button(page, '太阳病 上篇')).toBeInViewport()
+  await drag([200, 600], [210, 300])
+  await expect(shown(page)).toHaveText('目录')
+  await drag([100, 500], [300, 510])
+  await expect(shown(page)).toHaveText('介绍')
+  await expect.poll(() => main.evaluate(main => main.scrollTop)).toBe(place)
+  await drag([100, 500], [300, 510])
+  await expect(shown(page)).toHaveText('介绍')
+})

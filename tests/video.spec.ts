@@ -1,0 +1,231 @@
+import type { Page } from '@playwright/test'
+import { expect, signedIn, spoil, test, watchCalls } from './app'
+
+const trial = (query: Record<string, string> = {}) => `/pages/play/video/audition-video?${new URLSearchParams({ courseId: '1', conType: '7', conId: '101', materialId: '101', title: '伤寒论十二讲', ...query })}`
+const player = (page: Page) => page.getByRole('region', { name: '视频' })
+const playing = (page: Page) => page.locator('[aria-current]')
+// a page that slides away still has its own
+const film = (page: Page) => player(page).last().locator('video')
+
+/** Where the film stands, in seconds; undefined while it does not play. */
+const position = (page: Page) => film(page).evaluate((video: HTMLVideoElement) => video.paused ? undefined : video.currentTime)
+const isPlaying = (page: Page, from = 0) => expect.poll(() => position(page)).toBeGreaterThan(from)
+const moveTo = (page: Page, seconds: number) => film(page).evaluate((video: HTMLVideoElement, seconds) => void (video.currentTime = seconds), seconds)
+
+test.describe('on trial', () => {
+  test.use({ storage: signedIn() })
+
+  test('a lesson\'s videos follow one another, each with a record of its own', async ({ page }) => {
+    const records = watchCalls(page, 'courseFreeViewRecord')
+    const asked = watchCalls(page, 'getVideoPlaySTS')
+    await page.goto(trial())
+    for (const title of ['第一讲', '第二讲', '第三讲']) {
+      await expect(playing(page)).toContainText(title)
+      await isPlaying(page)
+      await moveTo(page, 71.5)
+    }
+    await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.getItem('videoData') ?? 'null'))).toMatchObject({ videoId: 1003, playTime: 0, courseId: '1', type: 1 })
+    expect(asked).toEqual([1001, 1002, 1003].map(videoId => ({ videoId })))
+
+    await page.getByRole('button', { name: '返回' }).click()
+    const opening = { courseId: '1', materialId: '101', conType: 7, dataSource: 1, alias: '小荷' }
+    const closing = { id: expect.any(Number) }
+    await expect.poll(() => records).toEqual([1001, 1002, 1003].flatMap(conId => [expect.objectContaining({ ...opening, conId }), closing]))
+  })
+
+  test('the learner\'s name passes over the picture', async ({ page }) => {
+    await page.clock.install()
+    await page.goto(trial())
+    await isPlaying(page, 0.5)
+    const name = page.getByText('当前用户：小荷')
+    await page.clock.fastForward(10_000)
+    await expect(name).toBeVisible()
+    const [text, picture] = await Promise.all([name.boundingBox(), player(page).boundingBox()])
+    expect(text!.y).toBeGreaterThanOrEqual(picture!.y)
+    expect(text!.y + text!.height).toBeLessThanOrEqual(picture!.y + picture!.height + 1)
+    await page.clock.fastForward(4000)
+    await expect(name).toBeHidden()
+  })
+
+  test('a video without leave to play says so, and the same row tries again', async ({ page }) => {
+    await spoil(page, { getVideoPlaySTS: 1001 })
+    await page.goto(trial())
+    await expect(page.getByRole('alert')).toContainText('视频播放错误')
+    await page.getByRole('button', { name: '再试一次' }).click()
+    await expect(page.getByRole('alert')).toBeVisible()
+
+    await spoil(page, {})
+    await page.getByRole('button', { name: /第一讲/ }).click()
+    await isPlaying(page)
+  })
+})
+
+test('leave that has run out is renewed once, and the film goes on where it was', async ({ page }) => {
+  const asked = watchCalls(page, 'getVideoPlaySTS')
+  await page.goto(trial())
+  await isPlaying(page)
+  await moveTo(page, 40)
+  await isPlaying(page, 40)
+  await film(page).dispatchEvent('error')
+  await expect.poll(() => asked.length).toBe(2)
+  await isPlaying(page, 40)
+  await film(page).dispatchEvent('error')
+  await expect(page.getByRole('alert')).toContainText('视频播放错误')
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await isPlaying(page, 40)
+})
+
+test('leave that arrives late does not bring back a video that was left', async ({ page }) => {
+  const late: (() => void)[] = []
+  await page.route('**/getVideoPlaySTS', async (route) => {
+    if (route.request().postDataJSON().videoId === 1001)
+      await new Promise<void>(resolve => late.push(resolve))
+    await route.fallback()
+  })
+  const films = watchCalls(page, 'playInfo')
+  await page.goto(trial())
+  await page.getByRole('button', { name: /第二讲/ }).click()
+  await isPlaying(page)
+  late[0]!()
+  await page.waitForResponse('**/getVideoPlaySTS')
+  await isPlaying(page, 0.5)
+  expect(films).toHaveLength(1)
+})
+
+test('a lesson without videos, and one that does not load', async ({ page }) => {
+  await page.goto(trial({ conType: '6' }))
+  await expect(page.getByText('这一课没有可以试看的视频')).toBeVisible()
+
+  await spoil(page, { freeMaterialInfo: 'fail' })
+  await page.goto(trial())
+  await expect(page.getByText('没有加载出来')).toBeVisible()
+  await spoil(page, {})
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await isPlaying(page)
+})
+
+test('full screen by button, by key and by turning the phone, and back', async ({ page }) => {
+  const fills = async () => {
+    const { width, height } = (await player(page).boundingBox())!
+    const window = page.viewportSize()!
+    return width === window.width && height === window.height
+  }
+  await page.goto('/bench/video')
+  await page.getByRole('button', { name: '再放一遍' }).click()
+  await isPlaying(page, 30)
+  await film(page).tap()
+  await page.getByRole('button', { name: '全屏' }).click()
+  await expect.poll(fills).toBe(true)
+  await page.goBack()
+  await expect.poll(fills).toBe(false)
+  await isPlaying(page, 0.5)
+
+  const phone = await page.context().newCDPSession(page)
+  const turn = (type: 'portraitPrimary' | 'landscapePrimary', width: number, height: number) =>
+    phone.send('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: true, screenOrientation: { type, angle: 0 } })
+  const isFull = player(page).getByRole('button', { name: '退出全屏' })
+  await turn('portraitPrimary', 390, 844)
+  await expect(isFull).toBeHidden()
+  await turn('landscapePrimary', 844, 390)
+  await expect(isFull).toBeAttached()
+  expect(await player(page).boundingBox()).toMatchObject({ width: 844, height: 390 })
+  await turn('portraitPrimary', 390, 844)
+  await expect(isFull).not.toBeAttached()
+
+  await player(page).press('f')
+  await expect.poll(fills).toBe(true)
+  await player(page).press('Escape')
+  await expect.poll(fills).toBe(false)
+  await page.goBack()
+  await expect(page).toHaveURL(/bench\/video$/)
+})
+
+test('a browser without full screen lets the film fill its window, turned', async ({ page }) => {
+  await page.addInitScript(() => Reflect.deleteProperty(Element.prototype, 'requestFullscreen'))
+  await page.goto('/bench/video')
+  await isPlaying(page)
+  await player(page).press('f')
+  await expect(player(page).getByRole('button', { name: '退出全屏' })).toBeVisible()
+  expect(await player(page).boundingBox()).toEqual({ x: 0, y: 0, ...page.viewportSize() })
+  const { x, y, width, height } = (await player(page).getByRole('slider').boundingBox())!
+  expect(height).toBeGreaterThan(width)
+  await page.touchscreen.tap(x + width / 2, y + height * 0.75)
+  await isPlaying(page, 50)
+  await player(page).press('Escape')
+  await expect.poll(async () => (await player(page).boundingBox())!.height).toBeLessThan(300)
+})
+
+test('by keyboard: on, back, rest, faster', async ({ page }) => {
+  await page.goto('/bench/video?startAt=30')
+  await isPlaying(page, 30)
+  await player(page).press('ArrowRight')
+  await isPlaying(page, 40)
+  await player(page).press('ArrowLeft')
+  await player(page).press('ArrowLeft')
+  await player(page).press(' ')
+  await expect.poll(() => position(page)).toBeUndefined()
+  await expect(player(page).getByRole('slider')).toHaveAttribute('aria-valuetext', /^00:2\d$/)
+  await player(page).getByRole('button', { name: '倍速' }).press('Enter')
+  await player(page).getByRole('radio', { name: '1.5×' }).press('Enter')
+  expect(await film(page).evaluate((video: HTMLVideoElement) => video.playbackRate)).toBe(1.5)
+})
+
+test('a video and a piece of music never sound together', async ({ page }) => {
+  await page.goto('/bench/video')
+  await isPlaying(page)
+  await page.getByRole('button', { name: '听一首曲子' }).click()
+  await expect(page.getByText('曲子在响')).toBeVisible()
+  await expect.poll(() => position(page)).toBeUndefined()
+  await player(page).press(' ')
+  await expect(page.getByText('听一首曲子')).toBeVisible()
+  await isPlaying(page)
+})
+
+test('a playlist plays in a browser that has no player for it, once the player has come', async ({ page }) => {
+  await page.addInitScript(() => {
+    HTMLMediaElement.prototype.canPlayType = () => ''
+  })
+  await page.route('**/hls*.js', route => route.abort())
+  await page.goto('/bench/video?uri=/sample/media/spring.m3u8&startAt=10')
+  await expect(page.getByRole('alert')).toContainText('视频播放错误')
+  await page.unroute('**/hls*.js')
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await isPlaying(page, 10)
+})
+
+test('where no sound may come before a tap, the play button waits', async ({ page }) => {
+  // what browsers do to a page that nobody has touched
+  await page.addInitScript(() => {
+    let isTouched = false
+    addEventListener('pointerdown', () => (isTouched = true), { capture: true })
+    const { play } = HTMLMediaElement.prototype
+    HTMLMediaElement.prototype.play = function () {
+      return isTouched ? play.call(this) : Promise.reject(new DOMException('', 'NotAllowedError'))
+    }
+  })
+  await page.goto('/bench/video')
+  await player(page).getByRole('button', { name: '播放' }).tap()
+  await isPlaying(page)
+})
+
+test('the mask gives way to the study page, and is not in the way back', async ({ page }) => {
+  await page.goto('/pages/play-mask/play-mask?isScreen=0&courseId=12&materialId=34')
+  await expect(page).toHaveURL(/curriulum-detail-video\?isScreen=0&courseId=12&materialId=34/)
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page).toHaveURL(/listening\/listening$/)
+  await page.goto('/pages/play-mask/play-mask?isScreen=1')
+  await expect(page.getByRole('button', { name: '返回' })).toBeVisible()
+  await expect(page).toHaveURL(/play-mask/)
+})
+
+test('the demonstration pages stand by themselves', async ({ page }) => {
+  await page.goto('/pages/play/video/video')
+  await page.getByRole('tab', { name: '作业' }).click()
+  await expect(page.getByRole('button', { name: '写作业' })).toBeInViewport()
+  await page.getByRole('button', { name: '留言' }).click()
+  await expect(page).toHaveURL(/comment\/comment$/)
+  await page.goto('/pages/play/audio/audio-detail/audio-detail')
+  await expect(page.getByRole('heading', { name: '留言 1' })).toBeVisible()
+  await page.goto('/pages/videoDemo/videoDemo')
+  await expect(page.locator('iframe')).toHaveAttribute('src', /\.mp4$/)
+})
