@@ -14,6 +14,19 @@ const rpx = {
   },
 }
 
+/** The font package's typeface gets the name by which the styles ask for it, and only the files that today's phones load. */
+const youmincho = {
+  postcssPlugin: 'youmincho',
+  Declaration: {
+    'font-family': (declaration: { value: string }) => {
+      declaration.value = declaration.value.replace('\'Noto Serif SC\'', 'youmincho')
+    },
+    'src': (declaration: { value: string }) => {
+      declaration.value = declaration.value.replace(/,[^,]*format\('woff'\)/, '')
+    },
+  },
+}
+
 const port = Number(process.env.PORT ?? 5173)
 
 export default defineConfig({
@@ -25,7 +38,7 @@ export default defineConfig({
     sampleServers(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  css: { postcss: { plugins: [rpx] } },
+  css: { postcss: { plugins: [rpx, youmincho] } },
   server: { port, strictPort: true, host: 'localhost' },
   preview: { port, strictPort: true, host: 'localhost' },
   test: { include: ['{src,sample}/**/*.test.ts'], setupFiles: 'tests/setup.ts' },

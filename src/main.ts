@@ -42,6 +42,8 @@ async function start() {
   onAppShow(initNetworkStatusListener)
   // the first page is seen before the servers are spoken to
   setTimeout(getAppKey)
+  // titles' typeface, for phones without one of their own; a character's file comes when a title needs it
+  setTimeout(() => import('@fontsource/noto-serif-sc/600.css'), 1000)
 }
 
 start()

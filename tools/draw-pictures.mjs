@@ -5,6 +5,7 @@ import { dirname } from 'node:path'
 import process from 'node:process'
 import { fileURLToPath } from 'node:url'
 import { chromium } from '@playwright/test'
+import { findChromium } from './chromium.mjs'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const asked = process.argv.slice(2)
@@ -13,7 +14,7 @@ const names = readdirSync(`${root}pictures`, { recursive: true })
   .map(file => file.slice(0, -4).replaceAll('\\', '/'))
   .filter(name => !asked.length || asked.includes(name))
 
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
+const browser = await chromium.launch({ executablePath: findChromium() })
 const page = await browser.newPage({ deviceScaleFactor: 3 })
 for (const name of names) {
   await page.setContent(`<style>body { margin: 0 } svg { display: block }</style>${readFileSync(`${root}pictures/${name}.svg`, 'utf8')}`)

@@ -2,6 +2,7 @@
 import { execSync } from 'node:child_process'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import process from 'node:process'
+import { drawPhonePictures } from './phone-pictures.mjs'
 
 // on a phone the app's own address is no web site: without a setting it looks for the sample servers
 const site = process.env.VITE_SITE_URL ?? 'http://localhost:5173'
@@ -24,6 +25,7 @@ if (existsSync('android')) {
 }
 else {
   run('npx cap add android')
+  await drawPhonePictures('android/app/src/main/res')
   edit('android/app/src/main/AndroidManifest.xml', [
     // the session is kept in the app's storage and stays out of backups
     ['android:allowBackup="true"', `android:allowBackup="false"${site.startsWith('http:') ? '\n        android:usesCleartextTraffic="true"' : ''}`],
@@ -44,6 +46,7 @@ if (existsSync('ios')) {
 }
 else {
   run('npx cap add ios')
+  await drawPhonePictures('ios/App/App/Assets.xcassets')
   const texts = {
     NSCameraUsageDescription: '用于拍摄头像、作业和认证图片',
     NSPhotoLibraryUsageDescription: '用于选取头像、作业和认证图片',
