@@ -17,12 +17,14 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
+    // while pages slide, two of them can be tapped
+    contextOptions: { reducedMotion: 'reduce' },
     // a test's visit begins without a touch, which would keep sound waiting
     launchOptions: { executablePath: findChromium(), args: ['--autoplay-policy=no-user-gesture-required'] },
     screenshot: 'only-on-failure',
   },
   webServer: {
-    command: `vite build --mode bench --logLevel warn --outDir ${build} && vite preview --outDir ${build} --bypass-lock`,
+    command: `vite build --mode bench --logLevel warn --outDir ${build} --bypass-lock && vite preview --outDir ${build} --bypass-lock`,
     env: { PORT: String(port) },
     port,
   },

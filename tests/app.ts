@@ -51,3 +51,10 @@ export function watchCalls(page: Page, name: string) {
   page.on('request', request => request.url().split('?')[0]!.endsWith(`/${name}`) && bodies.push(request.postDataJSON()))
   return bodies
 }
+
+/** A link from outside while the app runs. */
+export async function followLink(page: Page, link: string) {
+  // the app listens once it has its key
+  await page.waitForFunction(() => JSON.parse(localStorage.lifeData ?? '{}').vuex_appkey)
+  await page.evaluate(detail => dispatchEvent(new CustomEvent('newintent', { detail })), link)
+}

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, spoil, test, watchCalls } from './app'
+import { expect, followLink, spoil, test, watchCalls } from './app'
 
 const newPhone = () => `138${String(Math.floor(Math.random() * 1e8)).padStart(8, '0')}`
 const said = (page: Page, text: string) => expect(page.getByRole('status').getByText(text, { exact: true })).toBeVisible()
@@ -16,9 +16,7 @@ async function fillIn(page: Page, phone: string, code = '246810') {
 
 /** Opens a page on top of the current one, as a link from outside does. */
 async function openAbove(page: Page, link: string) {
-  // the app listens once it has its key
-  await page.waitForFunction(() => JSON.parse(localStorage.lifeData ?? '{}').vuex_appkey)
-  await page.evaluate(detail => dispatchEvent(new CustomEvent('newintent', { detail })), `redade:/${link}`)
+  await followLink(page, `redade:/${link}`)
   await page.waitForURL(url => url.pathname === link.split('?')[0])
 }
 

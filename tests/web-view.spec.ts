@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './app'
+import { expect, followLink, test } from './app'
 
 const survey = 'https://survey.test/answer?paper=12&back=%2Fa%3Fb%3D1%26c%3D2'
 
@@ -14,7 +14,7 @@ const webPage = (page: Page) => page.frameLocator('iframe')
 async function openFromHome(page: Page, link: string, query = '') {
   await page.goto(`/pages/listening/listening${query}`)
   await expect(page.getByRole('tab', { name: '文章' })).toBeVisible()
-  await page.evaluate(detail => dispatchEvent(new CustomEvent('newintent', { detail })), link)
+  await followLink(page, link)
   await expect(webPage(page).getByText('桂枝汤自测')).toBeVisible()
 }
 
