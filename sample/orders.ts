@@ -37,6 +37,8 @@ const isInYearCard = ({ price, memberPrice }: Course) => price > 0 && !memberPri
 
 const ordersOf = (learner: Learner): Order[] => learner.orders ??= []
 const paidBy = (learner: Learner) => ordersOf(learner).filter(({ isPaid }) => isPaid)
+/** What they have bought for themselves. */
+const ownedBy = (learner: Learner) => paidBy(learner).filter(({ isForGiving }) => !isForGiving)
 const isMember = (learner: Learner) => profileOf(learner).isVip === 1
 
 /** What is left in the purse. */
@@ -54,7 +56,7 @@ function couponsFor(amount: number, learner: Learner) {
 /** How a course is sold to this learner, and by what right they have it already. */
 export function saleOf(course: Course, learner: Learner) {
   const isYearCardCourse = isInYearCard(course)
-  const isBought = paidBy(learner).some(({ courseId, isForGiving }) => courseId === course.id && !isForGiving)
+  const isBought = ownedBy(learner).some(({ courseId, productType }) => courseId === course.id && productType !== 16)
   const isOpen = isYearCardCourse && Boolean(profileOf(learner).yearCard)
   return {
     yearCardCourseId: isYearCardCourse ? yearCard.id : '',
@@ -82,7 +84,7 @@ function priceOf({ productType, courseId, couponId, amount }: Order, learner: Le
 function setPaid(order: Order, isPaid: boolean, learner: Learner) {
   order.isPaid = isPaid
   if (order.productType === 16 && !order.isForGiving) {
-    Object.assign(profileOf(learner), isPaid
+    Object.assign(profileOf(learner), ownedBy(learner).some(({ productType }) => productType === 16)
       ? { isVip: 1, yearCard: { roleType: 1, expirationDate: dayjs().add(1, 'year').format('YYYY-MM-DD') } }
       : { isVip: 0, yearCard: null })
   }
@@ -127,12 +129,11 @@ export default {
       throw new Refusal(1001, '价格有变化，请重新下单')
     if (gifts[order.courseId] && !addressId)
       throw new Refusal(1001, '赠品还不知道寄到哪里')
-    if (payType === 4) {
-      if (order.amount > purseOf(learner))
-        throw new Refusal(1022, '荷包余额不足')
-      setPaid(order, true, learner)
-    }
+    if (payType === 4 && order.amount > purseOf(learner))
+      throw new Refusal(1022, '荷包余额不足')
     ordersOf(learner).push(order)
+    if (payType === 4)
+      setPaid(order, true, learner)
     return order.orderNo
   },
   '/api/course/pay/getPreOrderInfo': ({ orderNo }, learner) => {

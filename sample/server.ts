@@ -93,9 +93,12 @@ export function createServer(endpoints: Endpoints) {
     response.setHeader('Content-Type', 'application/json; charset=utf-8')
     response.end(isSecret ? await encipher(text, config.knowledgeKey) : text)
   }
-  // a page that is closed takes its requests along
-  return (request: IncomingMessage, response: ServerResponse) =>
-    void serve(request, response).catch(error => request.destroyed || console.error('sample:', error))
+  return (request: IncomingMessage, response: ServerResponse) => void serve(request, response).catch((error) => {
+    // a page that is closed takes its requests along
+    if (!response.destroyed)
+      console.error('sample:', request.url, error)
+    response.destroy()
+  })
 }
 
 function answer(endpoint: Endpoint | undefined, params: any, path: string, wish?: string) {

@@ -5,6 +5,7 @@ import { homePage, pages } from './pages'
 import { HttpFailure } from './platform/http'
 import { onAppShow, onBackKey, readLaunchArgument, setLaunchArgument } from './platform/launch'
 import { addressedPage, currentAddress, preloadPage, pressBack, registerPages, startPages, topPage } from './platform/pages'
+import { closeSplashScreen, lockPortrait } from './platform/screen'
 import { recoverStorage } from './platform/storage'
 import { store } from './store'
 import { getAppKey, initNetworkStatusListener, isPrivacyAgreed, isWayHomeClear } from './store/launch'
@@ -15,7 +16,8 @@ const isTold = (error: unknown) => error instanceof HttpFailure
 addEventListener('unhandledrejection', event => isTold(event.reason) && event.preventDefault())
 
 async function start() {
-  await recoverStorage()
+  lockPortrait()
+  await recoverStorage().catch(error => console.error('storage not recovered', error))
   await readLaunchArgument()
   connectSession(store)
   // the tests' build has some pages of its own; no other build contains them
@@ -36,14 +38,17 @@ async function start() {
   const app = createApp(App)
   app.config.errorHandler = error => isTold(error) || console.error(error)
   app.mount('#app')
+  closeSplashScreen()
 
   onBackKey(pressBack)
   initNetworkStatusListener()
   onAppShow(initNetworkStatusListener)
   // the first page is seen before the servers are spoken to
   setTimeout(getAppKey)
+  // where most links lead
+  setTimeout(() => preloadPage('/pages/my/account-balance/curriculum'), 1000)
   // titles' typeface, for phones without one of their own; a character's file comes when a title needs it
-  setTimeout(() => import('@fontsource/noto-serif-sc/600.css'), 1000)
+  setTimeout(() => import('@fontsource/noto-serif-sc/600.css').catch(() => {}), 1000)
 }
 
 start()

@@ -196,7 +196,7 @@ export const pages: readonly PageRecord[] = [
   { path: 'pages/activity/activity-center', title: '活动中心', scrollIndicator: false, load: notBuilt },
   { path: 'pages/annual-pass/index', isTabBar: true, isQuit: true, scrollIndicator: false, load: () => import('./pages/annual-pass/index.vue') },
   { path: 'pages/annual-pass/share', title: '赠送好友', scrollIndicator: false, load: notBuilt },
-  { path: 'pages/annual-pass/introduce-web', scrollIndicator: false, load: notBuilt },
+  { path: 'pages/annual-pass/introduce-web', title: '青穹中医', scrollIndicator: false, load: notBuilt },
 
   // mall, gifts and coupons
   { path: 'pages/my/give-friends/give-friends', title: '赠送给好友', load: notBuilt },

@@ -3,7 +3,10 @@ import { aes_encrypt } from '../src/common/cipher'
 import { expect, signedIn, spoil, test, watchCalls } from './app'
 
 declare global {
-  interface Window { sound: HTMLAudioElement }
+  interface Window {
+    sound: HTMLAudioElement
+    lockScreen: Record<string, (details: MediaSessionActionDetails) => void>
+  }
 }
 
 test.use({ storage: signedIn() })
@@ -40,8 +43,6 @@ test('a trial lesson is heard, goes on when its page is left, and is found again
   await expect(playing(page)).toContainText('陈皮')
   await expect(player(page).getByRole('heading')).toHaveText('陈皮：装在罐子里的时间')
   await sounds(page)
-  const opened = { courseId: '2', materialId: '201', conType: 6, dataSource: 1, alias: '小荷' }
-  await expect.poll(() => records).toEqual([expect.objectContaining({ ...opened, conId: 2001 }), expect.objectContaining({ id: expect.any(Number) }), expect.objectContaining({ ...opened, conId: 2020 })])
 
   await press(page, '倍速')
   await page.getByRole('radio', { name: '1.5倍速' }).click()
@@ -58,6 +59,9 @@ test('a trial lesson is heard, goes on when its page is left, and is found again
   await expect(player(page).getByRole('button', { name: '定时' })).toContainText(/09:\d\d/)
   // the address that led here does not name the lesson
   expect(homework.map(({ materialId }) => materialId)).toEqual(['201', '201'])
+  const opening = (conId: number) => expect.objectContaining({ courseId: '2', materialId: '201', conType: 6, dataSource: 1, alias: '小荷', conId })
+  const closing = { id: expect.any(Number) }
+  await expect.poll(() => records).toEqual([opening(2001), closing, opening(2020), closing, opening(2020)])
 })
 
 test('what follows a track when its page is gone, and when it is the last', async ({ page }) => {
@@ -90,6 +94,30 @@ test('the list turns round, and its entries play', async ({ page }) => {
   await expect(playing(page)).toContainText('陈皮')
   await press(page, '上一个')
   await expect(playing(page)).toContainText('薄荷')
+})
+
+test('the lock screen names the track and commands it, also when its page is gone', async ({ page }) => {
+  await page.addInitScript(() => {
+    window.lockScreen = {}
+    navigator.mediaSession.setActionHandler = (action, run) => (window.lockScreen[action] = run!)
+  })
+  const command = (action: MediaSessionAction, seekTime?: number) =>
+    page.evaluate(details => window.lockScreen[details.action]!(details), { action, seekTime })
+  const shown = () => page.evaluate(() => `${navigator.mediaSession.playbackState} ${navigator.mediaSession.metadata?.title}`)
+  await page.goto(trial())
+  await expect.poll(shown).toMatch(/^playing 薄荷/)
+  await command('nexttrack')
+  await expect(playing(page)).toContainText('陈皮')
+  await expect.poll(shown).toMatch(/^playing 陈皮/)
+  await command('pause')
+  await expect.poll(shown).toMatch(/^paused 陈皮/)
+  await expect(player(page).getByRole('button', { name: '播放' })).toBeVisible()
+  await command('seekto', 40)
+  await command('play')
+  await sounds(page, 40)
+  await page.getByRole('button', { name: '返回' }).click()
+  await command('previoustrack')
+  await expect(page.getByRole('link', { name: '正在播：薄荷' })).toBeVisible()
 })
 
 test('where no sound may come before a tap, the play button waits', async ({ page }) => {

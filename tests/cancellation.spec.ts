@@ -122,19 +122,39 @@ test('the question names what would be lost', async ({ page }) => {
   }
 })
 
+async function signIn(page: Page) {
+  await expect(page).toHaveTitle('登录')
+  await spoil(page, {})
+  const phone = `137${String(Date.now()).slice(-8)}`
+  await page.getByPlaceholder('请输入手机号').fill(phone)
+  await page.getByPlaceholder('请输入验证码').fill('246810')
+  await page.getByRole('checkbox').check()
+  await page.locator('form').getByRole('button', { name: '登录' }).click()
+  return phone
+}
+
 test('after signing in again the server is asked, and nothing shows as pending', async ({ page }) => {
   await spoil(page, { getLogoutStatus: 100 })
   await page.goto('/pages/my/setup/cancellation')
-  await expect(page).toHaveTitle('登录')
-  await spoil(page, {})
-  await page.getByPlaceholder('请输入手机号').fill(`137${String(Date.now()).slice(-8)}`)
-  await page.getByPlaceholder('请输入验证码').fill('246810')
-  await page.getByRole('checkbox').check()
-  const asked = page.waitForRequest('**/getLogoutStatus')
-  await page.locator('form').getByRole('button', { name: '登录' }).click()
+  const asked = page.waitForResponse(async reply => reply.url().endsWith('/getLogoutStatus') && (await reply.json()).code === 200)
+  await signIn(page)
   await asked
   await expect(agree(page)).toBeVisible()
   await expect(pending(page)).toBeHidden()
+})
+
+test('who signs in on the way cancels their own account', async ({ page }) => {
+  const codes = watchCalls(page, 'login/code')
+  await spoil(page, { code: 100 })
+  await page.goto('/pages/my/setup/cancellation')
+  await toCode(page)
+  const phone = await signIn(page)
+  await expect(page.getByText('短信验证码已发送至')).toBeVisible()
+  const known = page.waitForResponse('**/logoutPreInfo')
+  await page.getByRole('button', { name: '返回' }).click()
+  await known
+  await toCode(page)
+  await expect.poll(() => codes.at(-1).phone).toBe(phone)
 })
 
 test.describe('when the account cannot be read', () => {

@@ -62,12 +62,18 @@ test('a pick is counted by its column, and guests are asked to sign in for a lea
   expect(picks).toMatchObject([{ recommendLocation: 3, courseId: 4, id: 30 }])
 })
 
-test('blocks that fail stay away, and the list can be tried again', async ({ page }) => {
+test('what could not be reached keeps its shape and can be tried again, what was refused goes', async ({ page }) => {
+  const banners = watchCalls(page, 'bannerList4Selection')
   await spoil(page, { courseNewest: 500, courseRecommend: 'fail', courseTagList: 'fail' })
   await page.goto('/pages/listening/courses')
-  await expect(page.getByRole('heading', { name: '学习路径' })).toBeVisible()
-  await expect(page.getByRole('heading', { name: /上新|精选/ })).toHaveCount(0)
+  const again = page.getByRole('button', { name: '再试一次' })
+  await expect(again).toHaveCount(2)
+  await expect(page.getByRole('heading', { name: '上新' })).toBeHidden()
+  await expect(page.getByRole('heading', { name: '精选' })).toBeVisible()
   await spoil(page, {})
-  await page.getByRole('button', { name: '再试一次' }).click()
+  await again.first().click()
+  await expect(page.getByRole('link', { name: '看懂舌头', exact: true })).toBeVisible()
   await expect(page.locator('.course-card')).toHaveCount(20)
+  await expect(again).toHaveCount(0)
+  expect(banners).toHaveLength(1)
 })

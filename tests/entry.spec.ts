@@ -1,4 +1,4 @@
-import { expect, spoil, test, watchCalls } from './app'
+import { expect, followLink, spoil, test, watchCalls } from './app'
 
 const home = '**/pages/listening/listening'
 
@@ -27,6 +27,37 @@ test.describe('the first start', () => {
     await page.goto('/')
     await page.waitForURL(home)
     expect(calls.filter(url => url.endsWith('getAdvertisementV2'))).toHaveLength(1)
+  })
+
+  test('on a phone is seen at once, and the back key leaves it', async ({ page }) => {
+    // stands for the phone's side of the app
+    await page.addInitScript(() => {
+      const asked: string[] = []
+      const listeners: Record<string, () => void> = {}
+      const plugin = (name: string, ...methods: string[]) => ({ name, methods: methods.map(name => ({ name, rtype: name === 'addListener' ? 'callback' : 'promise' })) })
+      Object.assign(window, {
+        asked,
+        listeners,
+        CapacitorCustomPlatform: { name: 'android' },
+        Capacitor: {
+          PluginHeaders: [plugin('SplashScreen', 'hide'), plugin('App', 'getLaunchUrl', 'exitApp', 'addListener')],
+          nativePromise: async (_: string, method: string) => void asked.push(method),
+          nativeCallback: (_: string, __: string, { eventName }: { eventName: string }, run: () => void) => void (listeners[eventName] = run),
+        },
+      })
+    })
+    const asked = () => page.evaluate('asked')
+    await page.goto('/')
+    await expect(page.getByRole('button', { name: '同意并继续' })).toBeVisible()
+    await expect.poll(asked).toEqual(['getLaunchUrl', 'hide'])
+
+    // the second half of a double tap does not dismiss the question that follows
+    await page.getByRole('button', { name: '取消' }).dblclick()
+    await page.getByRole('button', { name: '我知道了' }).click()
+    await expect(page.getByRole('button', { name: '同意并继续' })).toBeVisible()
+    expect(await asked()).not.toContain('exitApp')
+    await page.evaluate('listeners.backButton()')
+    await expect.poll(asked).toContain('exitApp')
   })
 
   test('leads to a shared page after consent', async ({ page }) => {
@@ -69,6 +100,18 @@ test.describe('the opening advertisement', () => {
     await page.waitForURL(home)
   })
 
+  test('lets a learner be whom a link led to another tab meanwhile', async ({ page }) => {
+    await spoil(page, { getAdvertisementV2: 'slow' })
+    await page.goto('/')
+    const late = page.waitForResponse('**/getAdvertisementV2')
+    await followLink(page, 'redade://pages/private-school/index')
+    await page.waitForURL('**/pages/private-school/index')
+    await page.clock.install()
+    await (await late).finished()
+    await page.clock.runFor(10_000)
+    await expect(page).toHaveURL(/private-school/)
+  })
+
   for (const fault of ['fail', 500] as const) {
     test(`is left out when it cannot be had (${fault})`, async ({ page }) => {
       await spoil(page, { getAdvertisementV2: fault })
@@ -76,4 +119,11 @@ test.describe('the opening advertisement', () => {
       await page.waitForURL(home)
     })
   }
+})
+
+test('an iPhone\'s start from a web page is recorded', async ({ page }) => {
+  const records = watchCalls(page, 'appStartPath')
+  await page.goto('/?os=ios')
+  await followLink(page, 'redade://')
+  await expect.poll(() => records).toMatchObject([{ jumpUrl: '/pages/listening/listening', dataSource: 2, macAddress: /./ }])
 })

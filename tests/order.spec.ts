@@ -103,6 +103,7 @@ test('the year card has its own price, whatever the course costs', async ({ page
   await chooseCoupon(page, '任选一门课')
   await page.getByRole('radio', { name: '年卡会员' }).click()
   await expect(dialog(page, '购买课程')).toContainText('实付：¥298')
+  await expect(dialog(page, '购买课程').getByRole('button', { name: '优惠券' })).toBeDisabled()
   await button(page, '遵守青穹年卡会员服务协议').click()
   await expect(dialog(page, '年卡服务协议')).toBeVisible()
   await page.mouse.click(195, 20)
@@ -118,7 +119,8 @@ test('the year card has its own price, whatever the course costs', async ({ page
   await button(page, '确定支付').click()
   await payBy(page, '微信')
   await end(page, '取消')
-  await payBy(page, '微信')
+  await expect(dialog(page, '支付方式').getByRole('button', { pressed: true })).toHaveText('微信')
+  await payBy(page, '支付宝')
   await end(page, '支付')
   await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
   expect(orders).toHaveLength(3)
@@ -132,7 +134,22 @@ test('the year card has its own price, whatever the course costs', async ({ page
   await expect(dialog(page, '购买课程')).toContainText('实付：69')
 })
 
-test('a coupon can be put back, and a new purchase begins without one', async ({ page }) => {
+test('a year card with a gift asks where to send it before anything is ordered', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  await page.route('**/getYearCardVipPrice', route => route.fulfill({ json: { code: 200, msg: '', data: { price: 298, isGift: 1, giftName: '节气笔记本' } } }))
+  await buy(page, 'yearCard')
+  await page.getByRole('radio', { name: '年卡会员' }).click()
+  await expect(dialog(page, '购买课程')).toContainText('节气笔记本')
+  await button(page, '确定支付').click()
+  await expect(page).toHaveTitle('确认订单')
+  await expect(page.getByRole('heading', { name: '年卡' })).toBeVisible()
+  await expect(page.getByText('赠品：节气笔记本')).toBeVisible()
+  await expect(button(page, '确认支付￥298')).toBeVisible()
+  expect(orders).toEqual([])
+})
+
+test('a coupon can be put back, and a new purchase begins without one; the purse pays for it', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
   await buy(page, 'plain')
   const popup = dialog(page, '购买课程')
   await chooseCoupon(page, '新学员见面礼')
@@ -148,6 +165,10 @@ test('a coupon can be put back, and a new purchase begins without one', async ({
   await button(page, '关闭').click()
   await button(page, '立即购买').click()
   await expect(popup).toContainText('实付：99')
+  await button(page, '确定支付').click()
+  await payBy(page, '荷包')
+  await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+  expect(orders).toMatchObject([{ payType: 4, amount: 99, couponId: '' }])
 })
 
 test('nothing opens without a price, and a guest is asked to sign in', async ({ page }) => {
@@ -247,8 +268,8 @@ test.describe('the confirm-order page', () => {
   })
 })
 
-test('the customer service\'s code opens large and is saved on an iPhone', async ({ page }) => {
-  await page.goto('/pages/my/account-balance/success?os=ios')
+test('the customer service\'s code opens large and can be saved', async ({ page }) => {
+  await page.goto('/pages/my/account-balance/success')
   await page.getByRole('button', { name: '放大客服二维码' }).click()
   const code = dialog(page, '客服二维码').getByRole('img')
   await code.hover()

@@ -40,7 +40,9 @@ test.describe('a learner', () => {
     await tab(page, '试听').click()
     await page.getByRole('tabpanel', { name: '试听' }).getByRole('button', { name: '陈皮' }).click()
     const position = page.getByRole('slider', { name: '进度' })
-    await expect(position).toHaveAttribute('aria-valuetext', '00:00:01')
+    await expect(position).toBeEnabled()
+    await position.fill('40')
+    await expect(position).toHaveAttribute('aria-valuetext', /^00:4/)
     await button(page, '收起播放区').click()
     await expect(position).not.toBeInViewport()
     await button(page, '返回').click()
@@ -48,7 +50,7 @@ test.describe('a learner', () => {
     await expect(shown(page)).toHaveText('试听')
     await expect(playing(page)).toContainText('陈皮')
     await expect(button(page, '暂停')).toBeVisible()
-    await expect(position).not.toHaveAttribute('aria-valuetext', '00:00:00')
+    await expect(position).toHaveAttribute('aria-valuetext', /^00:[45]/)
   })
 
   test('likes a course: the server hears how it was, and says how it is', async ({ page }) => {
@@ -68,6 +70,19 @@ test.describe('a learner', () => {
     await page.goto(sale(4, '&isAudition=true&isDirectory=1'))
     await expect(page.getByRole('tab')).toHaveText(['介绍', '目录'])
     await expect(shown(page)).toHaveText('目录')
+  })
+
+  test('what does not load under a tab can be asked for again there', async ({ page }) => {
+    await spoil(page, { getCourseContentsByCourseId4AppV2: 'fail', freeMaterialsV2: 'fail', getTCWeekList: 'fail' })
+    await page.goto(sale(1))
+    for (const [name, content] of [['目录', '结课'], ['试听', '第一讲'], ['训练营', '可报名']] as const) {
+      const panel = page.getByRole('tabpanel', { name })
+      await tab(page, name).click()
+      await expect(panel.getByText('没有加载出来')).toBeVisible()
+      await spoil(page, {})
+      await panel.getByRole('button', { name: '再试一次' }).click()
+      await expect(panel.getByText(content)).toBeVisible()
+    }
   })
 
   test('a camp opens where the learner stands with it', async ({ page }) => {
@@ -159,13 +174,33 @@ test('what a course says of itself runs no code', async ({ page }) => {
   await expect(page).toHaveTitle('伤寒论十二讲')
 })
 
-test('a course that does not load can be tried again', async ({ page }) => {
-  await spoil(page, { courseInfoPayBeforeV4: 'fail' })
+test('a course that does not load can be tried again, with a new key where the old one is void', async ({ page }) => {
+  const infos = watchCalls(page, 'courseInfoPayBeforeV4')
+  const hasKey = page.waitForResponse('**/getAppKey')
+  await page.goto('/pages/listening/courses')
+  await hasKey
+  const title = '本草入门：一年四季里的五十味药'
+  for (const fault of ['fail', 526] as const) {
+    await spoil(page, { courseInfoPayBeforeV4: fault })
+    await page.getByRole('link', { name: title }).last().click()
+    await expect(button(page, '再试一次')).toBeVisible()
+    await spoil(page, {})
+    await button(page, '再试一次').click()
+    await expect(page.getByRole('heading', { name: title })).toBeVisible()
+    await button(page, '返回').click()
+  }
+  expect(infos).toHaveLength(4)
+  expect(infos.every(({ appKey }) => appKey)).toBe(true)
+})
+
+test('a course that the server sells under another name opens as that one', async ({ page }) => {
+  await page.route('**/courseInfoPayBeforeV4', route => route.request().postDataJSON().courseId === '1'
+    ? route.fulfill({ json: { code: 551, msg: '请购买新版', data: { courseId: 3 } } })
+    : route.fallback())
   await page.goto(sale(1))
-  await expect(page.getByText('系统错误')).toBeVisible()
-  await spoil(page, {})
-  await button(page, '再试一次').click()
-  await expect(page.getByRole('heading', { name: '伤寒论十二讲' })).toBeVisible()
+  await expect(page.getByText('请购买新版')).toBeVisible()
+  await expect(button(page, '试听 1 讲')).toBeVisible()
+  expect(new URL(page.url()).searchParams.get('courseId')).toBe(aes_encrypt(3))
 })
 
 test('the first lesson is there before it is unfolded, and no lesson is asked for twice', async ({ page }) => {

@@ -142,6 +142,7 @@ test.describe('where signing in leads', () => {
 
 test('a WeChat user signs in at once, a new one binds a phone first', async ({ page }) => {
   const signIns = watchCalls(page, 'wxLogin')
+  const coins = watchCalls(page, 'actionRewardCoin')
   const wechat = page.getByRole('button', { name: '微信登录' })
   await page.goto('/pages/my/my')
   await page.getByText('登录 / 注册').click()
@@ -157,8 +158,9 @@ test('a WeChat user signs in at once, a new one binds a phone first', async ({ p
   await submit(page).click()
   await page.waitForURL('**/pages/my/my')
 
-  await page.evaluate(() => localStorage.removeItem('lifeData'))
-  await page.reload()
+  await page.getByRole('link', { name: '设置' }).click()
+  await page.getByRole('button', { name: '退出登录' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
   await page.getByText('登录 / 注册').click()
   await consent(page).check()
   await wechat.click()
@@ -168,6 +170,7 @@ test('a WeChat user signs in at once, a new one binds a phone first', async ({ p
     { isNeedBindPhone: true, isOverseas: false, unionid: expect.stringContaining('new'), code: '246810' },
     { isNeedBindPhone: false, isOverseas: false, unionid: 'known', phone: '13800000001', userId: expect.any(Number) },
   ])
+  expect(coins).toMatchObject([{ taskType: 'first_login' }, { taskType: 'first_login' }])
 })
 
 test('the other ways to sign in make room for the keyboard', async ({ page }) => {

@@ -2,10 +2,10 @@ import type { Page } from '@playwright/test'
 import { expect, signedIn, spoil, test, watchCalls } from './app'
 
 const trial = (query: Record<string, string> = {}) => `/pages/play/video/audition-video?${new URLSearchParams({ courseId: '1', conType: '7', conId: '101', materialId: '101', title: '伤寒论十二讲', ...query })}`
-const player = (page: Page) => page.getByRole('region', { name: '视频' })
+// while one page slides over another, both have their own
+const player = (page: Page) => page.getByRole('region', { name: '视频' }).last()
 const playing = (page: Page) => page.locator('[aria-current]')
-// a page that slides away still has its own
-const film = (page: Page) => player(page).last().locator('video')
+const film = (page: Page) => player(page).locator('video')
 
 /** Where the film stands, in seconds; undefined while it does not play. */
 const position = (page: Page) => film(page).evaluate((video: HTMLVideoElement) => video.paused ? undefined : video.currentTime)
@@ -114,7 +114,7 @@ test('full screen by button, by key and by turning the phone, and back', async (
   await page.getByRole('button', { name: '再放一遍' }).click()
   await isPlaying(page, 30)
   await film(page).tap()
-  await page.getByRole('button', { name: '全屏' }).click()
+  await player(page).getByRole('button', { name: '全屏' }).click()
   await expect.poll(fills).toBe(true)
   await page.goBack()
   await expect.poll(fills).toBe(false)
@@ -208,14 +208,19 @@ test('where no sound may come before a tap, the play button waits', async ({ pag
   await isPlaying(page)
 })
 
-test('the mask gives way to the study page, and is not in the way back', async ({ page }) => {
-  await page.goto('/pages/play-mask/play-mask?isScreen=0&courseId=12&materialId=34')
-  await expect(page).toHaveURL(/curriulum-detail-video\?isScreen=0&courseId=12&materialId=34/)
-  await page.getByRole('button', { name: '返回' }).click()
-  await expect(page).toHaveURL(/listening\/listening$/)
-  await page.goto('/pages/play-mask/play-mask?isScreen=1')
-  await expect(page.getByRole('button', { name: '返回' })).toBeVisible()
-  await expect(page).toHaveURL(/play-mask/)
+test.describe('signed in', () => {
+  // the study page asks a guest to sign in
+  test.use({ storage: signedIn() })
+
+  test('the mask gives way to the study page, and is not in the way back', async ({ page }) => {
+    await page.goto('/pages/play-mask/play-mask?isScreen=0&courseId=12&materialId=1201')
+    await expect(page).toHaveURL(/curriulum-detail-video\?isScreen=0&courseId=12&materialId=1201/)
+    await page.getByRole('button', { name: '返回' }).click()
+    await expect(page).toHaveURL(/listening\/listening$/)
+    await page.goto('/pages/play-mask/play-mask?isScreen=1')
+    await expect(page.getByRole('button', { name: '返回' })).toBeVisible()
+    await expect(page).toHaveURL(/play-mask/)
+  })
 })
 
 test('the demonstration pages stand by themselves', async ({ page }) => {

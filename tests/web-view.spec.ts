@@ -54,6 +54,8 @@ test('sends an http address to the browser when the app itself is secure', async
   const opened = page.waitForEvent('popup')
   await page.getByRole('button', { name: '用浏览器打开' }).click()
   await (await opened).waitForURL('http://survey.test/answer')
+  // the app fetches pages ahead, and some may still be on their way
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
 })
 
 test('goes back past all that was opened within the web page', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { ApiReply } from './reply'
-import { toast, waitAfter } from '@/platform/dialogs'
+import { showWaiting, toast } from '@/platform/dialogs'
 import { HttpFailure, request } from '@/platform/http'
 import { redirectTo } from '@/platform/pages'
 import { aes_encrypt } from './cipher'
@@ -39,7 +39,7 @@ export function httpCode({ code, msg, data }: ApiReply<any>, { courseId, isQuiet
 
 /** Posts to a server and gives the reply's data. Any other outcome rejects with the reply, and has been dealt with. */
 export async function directPost<Data>(url: string, data: object, options: DirectOptions = {}): Promise<Data> {
-  const stopWaiting = waitAfter(800)
+  const stopWaiting = showWaiting(800)
   const result = await request({ method: 'POST', url, data }).catch((failure: HttpFailure) => failure).finally(stopWaiting)
   const reply: ApiReply<Data> | undefined = result.data
   if (reply?.code === ReplyCode.success)

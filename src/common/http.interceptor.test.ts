@@ -116,8 +116,8 @@ it('drops a void app key', async () => {
 
 it('tells a slow server from one that is away', async () => {
   vi.useFakeTimers()
-  fetched.mockImplementationOnce((_, sent) => new Promise((_, reject) =>
-    sent!.signal!.addEventListener('abort', () => reject(sent!.signal!.reason))))
+  // a phone's client goes on when it is told to stop
+  fetched.mockReturnValueOnce(new Promise(() => {}))
   const slow = expect(server.bannerList()).rejects.toThrow()
   await vi.advanceTimersByTimeAsync(30_000)
   await slow

@@ -1,7 +1,7 @@
 import type { ApiReply } from './reply'
 import type { HttpRequest, HttpResult } from '@/platform/http'
 import { config } from '@/config'
-import { toast, waitAfter } from '@/platform/dialogs'
+import { showWaiting, toast } from '@/platform/dialogs'
 import { HttpFailure, request, transferFailures } from '@/platform/http'
 import { getCurrentPages, navigateTo, redirectTo } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
@@ -27,7 +27,7 @@ const knowledgePaths = [
 /** Sends a call to a server and gives its data. Any other outcome rejects with the reply as it came. */
 export async function call(method: HttpRequest['method'], url: string, params: object = {}): Promise<unknown> {
   const data = await prepare(url, params)
-  const stopWaiting = waitAfter(800)
+  const stopWaiting = showWaiting(800)
   try {
     return await unpack(await request({ method, url, data }))
   }

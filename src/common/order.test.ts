@@ -53,6 +53,7 @@ describe('a draft in a page\'s query', () => {
     expect(readDraft(JSON.stringify(draft))).toEqual(draft)
     expect(readDraft(decodeURIComponent(aes_encrypt(JSON.stringify(draft))))).toEqual(draft)
     expect(readDraft(JSON.stringify({ ...draft, amount: '0', giftNameList: 5 }))).toEqual({ ...draft, amount: 0, giftNameList: [] })
+    expect(readDraft(JSON.stringify({ ...draft, giftNameList: [null, ...draft.giftNameList] }))).toEqual(draft)
   })
 
   it.each([
@@ -62,6 +63,7 @@ describe('a draft in a page\'s query', () => {
     '12',
     '{"courseId":7',
     '{"courseId":7,"productType":1}',
+    '{"productType":1,"amount":5}',
     '{"courseId":7,"productType":1,"amount":""}',
     '{"courseId":7,"productType":1,"amount":null}',
     '{"courseId":7,"productType":1,"amount":-5}',

@@ -105,8 +105,8 @@ export function readDraft(text = ''): ConfirmOrderDraft | undefined {
     try {
       const draft = JSON.parse(json!)
       const amount = Number.parseFloat(draft.amount)
-      if (amount >= 0 && draft.productType)
-        return { ...draft, amount, giftNameList: Array.isArray(draft.giftNameList) ? draft.giftNameList : [] }
+      if (amount >= 0 && draft.productType && draft.courseId !== undefined)
+        return { ...draft, amount, giftNameList: Array.isArray(draft.giftNameList) ? draft.giftNameList.filter(Boolean) : [] }
     }
     catch {}
   }

@@ -13,7 +13,7 @@ export interface AudioEvents {
   /** The browser plays nothing before the learner has touched the page. */
   blocked: () => void
   time: (seconds: number, length: number) => void
-  failed: (reason: 'network' | 'damaged' | 'unsupported') => void
+  failed: (reason: 'network' | 'file') => void
   /** The lock screen or a headset asks for another track. */
   skip: (direction: 'previous' | 'next') => void
 }
@@ -56,8 +56,8 @@ function player() {
       audio.currentTime = 0
   }
   audio.onerror = () => {
-    const code = audio.error?.code
-    heard.failed?.(code === MediaError.MEDIA_ERR_NETWORK || !navigator.onLine ? 'network' : code === MediaError.MEDIA_ERR_DECODE ? 'damaged' : 'unsupported')
+    const isCutOff = audio.error?.code === MediaError.MEDIA_ERR_NETWORK || !navigator.onLine
+    heard.failed?.(isCutOff ? 'network' : 'file')
   }
   const actions: Partial<Record<MediaSessionAction, (seconds: number) => void>> = {
     play: () => playAudio(),

@@ -8,11 +8,16 @@ function findOs(): Os {
     return Capacitor.getPlatform() as Os
   // `?os=ios` lets a browser stand for the other phone until its tab is closed
   const chosen = new URLSearchParams(globalThis.location?.search).get('os')
-  if (chosen === 'ios' || chosen === 'android')
-    sessionStorage.setItem('os', chosen)
-  const kept = globalThis.sessionStorage?.getItem('os')
-  if (kept)
-    return kept as Os
+  try {
+    if (chosen === 'ios' || chosen === 'android')
+      sessionStorage.setItem('os', chosen)
+    const kept = globalThis.sessionStorage?.getItem('os')
+    if (kept)
+      return kept as Os
+  }
+  catch {
+    // some browsers are set to keep nothing
+  }
   return /iPhone|iPad/.test(globalThis.navigator?.userAgent) ? 'ios' : 'android'
 }
 

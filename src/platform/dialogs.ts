@@ -56,8 +56,8 @@ export function dismissQuestion(): boolean {
 /** How many requests have kept the learner waiting. */
 export const waiting = shallowRef(0)
 
-/** Counts as waiting once `delay` has passed, until the returned function is called. */
-export function waitAfter(delay: number): () => void {
+/** Shows the loading mark once `delay` has passed, until the returned function is called. */
+export function showWaiting(delay: number): () => void {
   let isCounted = false
   const timer = setTimeout(() => {
     isCounted = true

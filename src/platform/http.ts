@@ -59,8 +59,10 @@ export function upload(url: string, file: Blob, fields: Record<string, string>):
 async function transfer(url: string, init: RequestInit, timeout: number): Promise<HttpResult> {
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(new DOMException('', 'TimeoutError')), timeout)
+  // a phone's own client cannot be stopped, so the wait for it ends by itself
+  const ending = new Promise<never>((_, reject) => abort.signal.addEventListener('abort', () => reject(abort.signal.reason)))
   try {
-    const reply = await fetch(url, { ...init, signal: abort.signal })
+    const reply = await Promise.race([fetch(url, { ...init, signal: abort.signal }), ending])
     return { data: parseJson(await reply.text()), statusCode: reply.status, header: Object.fromEntries(reply.headers), errMsg: 'request:ok' }
   }
   catch (error) {

@@ -2,7 +2,7 @@ import { App } from '@capacitor/app'
 import { version } from '../../package.json'
 import { isPhoneApp } from './device'
 
-let argument = ''
+let argument: string | undefined
 
 // "redade://pages/my/my", "redade:///pages/my/my" and a bare path all name the same page
 function toArgument(url: string) {
@@ -10,8 +10,8 @@ function toArgument(url: string) {
   return text.includes('/') ? `/${text.replace(/^\/+/, '')}` : text
 }
 
-/** What the link that opened the app asked for; empty when its icon was tapped. */
-export function launchArgument(): string {
+/** What the link that opened the app asked for, if only for the app itself; undefined when its icon was tapped. */
+export function launchArgument(): string | undefined {
   return argument
 }
 

@@ -16,6 +16,7 @@ it('carries every value unchanged', () => {
 it.each([
   ['/pages/a/b', {}],
   ['pages/a/b?', {}],
+  ['/pages/a/b#top', {}],
   ['/pages/a/b?title=降到100%&id=3', { title: '降到100%', id: '3' }],
   ['/pages/a/b?half=%E4%B8&ok=%E4%B8%AD', { half: '%E4%B8', ok: '中' }],
   ['/pages/a/b?id=ab+c/d==&n=1', { id: 'ab+c/d==', n: '1' }],

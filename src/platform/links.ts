@@ -42,7 +42,7 @@ export function parseLink(link: string): { path: string, query: PageQuery } {
     if (isPlainAddress && value.includes('?'))
       open = decode(key)
   }
-  return { path: head.replace(/^\//, ''), query }
+  return { path: head.replace(/^\/|#.*/g, ''), query }
 }
 
 function splitOnce(text: string, mark: string): [string, string?] {

@@ -1,6 +1,6 @@
 import type { PageRecord } from './pages'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { createApp, effectScope } from 'vue'
+import { createApp, effectScope, nextTick } from 'vue'
 
 const load = async () => ({ default: {} })
 const records: PageRecord[] = [
@@ -118,6 +118,21 @@ it('closes pages once, and keeps tabs until a relaunch', () => {
   pages.reLaunch('/pages/home')
   expect(top()).not.toBe(home)
   expect(closed.mock.calls).toEqual([['list'], ['home']])
+})
+
+it('tells a page that another covers it, and no longer counts it as seen once it is closed', async () => {
+  pages.navigateTo('/pages/list')
+  const list = top()
+  const hidden = vi.fn()
+  createApp({}).provide(pages.openPageKey, list).runWithContext(() => pages.onHide(hidden))
+  pages.navigateTo('/pages/item')
+  await nextTick()
+  pages.navigateBack()
+  await nextTick()
+  expect([list.isVisible, hidden.mock.calls.length]).toEqual([true, 1])
+  pages.navigateBack()
+  await nextTick()
+  expect([list.isVisible, hidden.mock.calls.length]).toEqual([false, 1])
 })
 
 it('opens a page above a tab that it was to replace', () => {

@@ -94,11 +94,14 @@ function openTab(record: PageRecord, id?: number) {
   return page
 }
 
+const isOpen = (page: OpenPage) => stack.value.includes(page) || tabs.get(page.path) === page
+
 function setStack(next: readonly OpenPage[], motion: 'slide' | 'none') {
-  const closed = stack.value.filter(page => !next.includes(page) && tabs.get(page.path) !== page)
+  const before = stack.value
   const wasTop = topPage.value
   stack.value = next
-  for (const page of closed) {
+  for (const page of before.filter(page => !isOpen(page))) {
+    page.isVisible = false
     page.hooks.unload.forEach(run => run())
     // only the page the learner looks at is seen leaving
     if (motion === 'slide' && page === wasTop) {
@@ -380,9 +383,10 @@ export function onShow(run: () => void) {
   watch(() => page.isVisible, isVisible => isVisible && run())
 }
 
+/** Runs when another page comes to the top. A page that is closed is told by `onUnload` instead. */
 export function onHide(run: () => void) {
   const page = currentPage()
-  watch(() => page.isVisible, isVisible => !isVisible && run())
+  watch(() => page.isVisible, isVisible => !isVisible && isOpen(page) && run())
 }
 
 /** Runs at every tap on the page's item of the tab bar, the one that first opened it included. */

@@ -1,5 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
-import { isPhoneApp } from './device'
+import { isIos, isPhoneApp } from './device'
 
 export type PhotoSource = 'camera' | 'album'
 
@@ -43,12 +43,16 @@ export async function shrinkPhoto(photo: Blob): Promise<Blob> {
     canvas.toBlob(small => small ? resolve(small) : reject(new Error('picture too large')), 'image/png'))
 }
 
-const Media = registerPlugin<{ savePhoto: (photo: { path: string }) => Promise<unknown> }>('Media')
+const Media = registerPlugin<{
+  getAlbumsPath: () => Promise<{ path: string }>
+  createAlbum: (album: { name: string }) => Promise<void>
+  savePhoto: (photo: { path: string, albumIdentifier?: string }) => Promise<unknown>
+}>('Media')
 
 /** Puts a picture from the web into the phone's album. A browser keeps it with its downloads. */
 export async function savePicture(address: string) {
   if (isPhoneApp) {
-    await Media.savePhoto({ path: address })
+    await Media.savePhoto({ path: address, albumIdentifier: isIos ? undefined : await openAlbum('青穹中医') })
     return
   }
   const reply = await fetch(address)
@@ -59,4 +63,11 @@ export async function savePicture(address: string) {
   link.download = address.split('/').at(-1)!
   link.click()
   URL.revokeObjectURL(link.href)
+}
+
+/** Android keeps an app's pictures in an album of their own. */
+async function openAlbum(name: string) {
+  // it may be there from the last time
+  await Media.createAlbum({ name }).catch(() => {})
+  return `${(await Media.getAlbumsPath()).path}/${name}`
 }

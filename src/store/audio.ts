@@ -113,7 +113,7 @@ function begin(playTime = 0) {
   const { audio } = store
   if (!audio)
     return
-  closeFreeView()
+  closeFreeView(store.playinfo.id)
   store.playinfo = { ...audio, current: timeText(playTime), current_value: playTime, duration_value: 0 }
   AUDIO_INFO({ playUrl: playUrlOf(audio), playTime })
 }
@@ -148,7 +148,7 @@ function report(type: 0 | 1 | 2 | 3, more: { isOver?: boolean, courseMaterialRec
 
 /** Closes the open listening record. A course lesson played to its end counts even without one. */
 export function closeListeningRecord(isOver = false) {
-  closeFreeView()
+  closeFreeView(store.playinfo.id)
   const courseMaterialRecordId = getStorage('courseMaterialRecordId')
   if (!isLesson() || !(courseMaterialRecordId || isOver))
     return
@@ -165,8 +165,11 @@ function rest() {
   isAwaited.value = false
   if (store.paused && !isSounding)
     return
-  if (isSounding)
+  if (isSounding) {
     report(RecordType.pause)
+    // a trial has no pauses: going on is another one
+    closeFreeView(store.playinfo.id)
+  }
   isSounding = false
   store.paused = true
   CLEARPLAYREADDATETIME()

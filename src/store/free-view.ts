@@ -23,10 +23,12 @@ export function openFreeView(lesson: TriedLesson) {
   })
 }
 
-export function closeFreeView() {
+/** Closes the record of this lesson; another that has been opened since stays. */
+export function closeFreeView(conId?: Id) {
   record = record.then(async (last) => {
-    if (last)
-      await post({ id: last.id })
+    if (!last || last.conId !== conId)
+      return last
+    await post({ id: last.id })
     return undefined
   })
 }

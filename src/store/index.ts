@@ -79,7 +79,10 @@ type Timer = ReturnType<typeof setTimeout> | null
 
 function createState() {
   const life = getStorage<LifeData>('lifeData') ?? {}
-  const list = <T = any>(key: string) => getStorage<T[]>(key) || []
+  const list = <T = any>(key: string) => {
+    const value = getStorage<T[]>(key)
+    return Array.isArray(value) ? value : []
+  }
   return {
     // servers and identity of the app
     shareCourseUrl: config.courseUrl,
@@ -211,7 +214,7 @@ const useStore = defineStore('app', {
       if (!(field in this))
         Object.assign(this, { [field]: toRef(state, field) })
       // the next learner does not inherit the last one's membership
-      if (field === 'token' && !value)
+      if (field === 'token')
         this.userYearCard = {}
       if (kept.includes(field))
         setStorage('lifeData', { ...getStorage<LifeData>('lifeData'), [field]: state[field] })

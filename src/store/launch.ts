@@ -7,7 +7,7 @@ import { toast } from '@/platform/dialogs'
 import { getAppVersion, launchArgument, onRelaunch } from '@/platform/launch'
 import { getNetworkState, onNetworkChange } from '@/platform/network'
 import { navigateTo } from '@/platform/pages'
-import { closeSplashScreen, keepScreenOn, lockPortrait } from '@/platform/screen'
+import { keepScreenOn } from '@/platform/screen'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
 import { actionRewardCoin } from './coins'
@@ -62,9 +62,7 @@ export async function getAppKey() {
     console.warn('no app key', (error as Error).message)
     return
   }
-  setTimeout(closeSplashScreen, 3000)
   keepScreenOn()
-  lockPortrait()
   checkArguments()
   if (!isRelaunchHeard) {
     isRelaunchHeard = true
@@ -77,10 +75,10 @@ export async function getAppKey() {
 
 /** Opens what a link asked for when it started the app. Its text comes from outside: only the page table is open to it. */
 export function checkArguments() {
-  if (!isPrivacyAgreed() || !launchArgument())
+  if (!isPrivacyAgreed() || launchArgument() === undefined)
     return
-  if (launchArgument().includes('/'))
-    setTimeout(() => navigateTo(launchArgument()), 300)
+  if (launchArgument()!.includes('/'))
+    setTimeout(() => navigateTo(launchArgument()!), 300)
   else if (isIos)
     recordStartPath()
 }

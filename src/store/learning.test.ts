@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
 import { emptyTask, store } from '.'
-import { courseMaterialRecord, playedPercent } from './learning'
+import { courseMaterialRecord, playedPercent, sendUnsentProgress } from './learning'
 
 vi.mock('@/platform/http')
 
@@ -78,6 +78,15 @@ it.each([
   await courseMaterialRecord({ type: 3, isOver, playObj: lesson, playinfo: at(position) })
   expect(bodies('playProgress')).toMatchObject([{ playProcess, duration: isOver ? 0 : position }])
   expect(bodies('courseMaterialRecord')).toEqual([])
+})
+
+it('reports again what only a gateway has answered', async () => {
+  sent.mockResolvedValue({ data: '<h1>Bad Gateway</h1>', statusCode: 502 } as any)
+  await courseMaterialRecord({ type: 0, playObj: lesson, playinfo: at(0) })
+  answer({})
+  await sendUnsentProgress()
+  await sendUnsentProgress()
+  expect(bodies('playProgress')).toHaveLength(2)
 })
 
 it('reports nothing for guests', async () => {

@@ -179,7 +179,13 @@ export async function vueTaskEnd4Course(body: Lesson) {
 /** These reports go past the pipeline; one that is lost is logged and changes nothing. */
 async function post(server: string, path: string, data: object) {
   try {
-    return (await request({ method: 'POST', url: server + path, data })).data
+    const { data: reply, statusCode } = await request({ method: 'POST', url: server + path, data })
+    // a gateway answered for a server that is down: nothing was taken
+    if (statusCode >= 500)
+      throw new Error(`status ${statusCode}`)
+    if (reply?.code !== 200)
+      console.warn('refused', path, reply?.code)
+    return reply
   }
   catch (error) {
     console.warn('not reported', path, (error as Error).message)

@@ -10,7 +10,7 @@ import { useOrder } from './orders'
 vi.mock('@/common/pay')
 vi.mock('@/common/server', () => ({ server: { getPreOrderInfo: vi.fn() } }))
 vi.mock('@/platform/pages')
-vi.mock('@/platform/dialogs', () => ({ ask: vi.fn(), toast: vi.fn(), waitAfter: () => () => {} }))
+vi.mock('@/platform/dialogs', () => ({ ask: vi.fn(), toast: vi.fn(), showWaiting: () => () => {} }))
 vi.mock('@/platform/http', async load => ({ ...await load<object>(), request: vi.fn().mockResolvedValue({}) }))
 
 const createOrder = vi.fn()

@@ -14,6 +14,9 @@ import { openAppSendCoin } from './launch'
 export interface SignInReply { token: string, userBaseInfo: UserBaseInfo }
 
 export function storeSession({ token, userBaseInfo }: SignInReply) {
+  // the open lesson is that of whoever began it
+  if (store.userBaseInfo && store.userBaseInfo.userId !== userBaseInfo.userId)
+    setStorage('courseMaterialRecordId', null)
   store.$uStore('token', token)
   store.$uStore('userBaseInfo', userBaseInfo)
 }

@@ -43,6 +43,12 @@ it('reports nothing while nothing plays, and hands no open lesson to the next le
   expect(getStorage('courseMaterialRecordId')).toBe(null)
 })
 
+it.each([[9, 77], [10, null]])('when learner %d signs in over the session of learner 9, the open record is %s', (userId, openId) => {
+  storeSession({ token: 't2', userBaseInfo: { userId, alias: '', face: '', phone: '' } })
+  expect(getStorage('courseMaterialRecordId')).toBe(openId)
+  expect(store.userYearCard).toEqual({})
+})
+
 it('changes nothing when the server refuses', async () => {
   vi.mocked(server.logout).mockRejectedValueOnce(new Error('no'))
   await expect(signOut()).rejects.toThrow()

@@ -36,6 +36,7 @@ it('takes new fields, and starts signed out when what was kept is unreadable', a
 it.each([
   ['null', []],
   ['""', []],
+  ['{}', []],
   ['[{"videoAudioId":1,"courseId":2,"status":1},{"videoAudioId":3,"courseId":2,"status":0},{"videoAudioId":4,"courseId":"","status":1}]', [1]],
 ])('finds the downloads that an earlier version finished in %s', async (kept, ids) => {
   localStorage.setItem('downDataAll', kept)

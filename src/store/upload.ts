@@ -1,6 +1,6 @@
 import type { PhotoSource } from '@/platform/photos'
 import { ref } from 'vue'
-import { toast, waitAfter } from '@/platform/dialogs'
+import { showWaiting, toast } from '@/platform/dialogs'
 import { upload } from '@/platform/http'
 import { pickPhoto, shrinkPhoto } from '@/platform/photos'
 import { store } from '.'
@@ -20,7 +20,7 @@ export async function pickCompressUpload({ source, path, failText, onPicked }: U
   const photo = await pickPhoto(source)
   if (!photo)
     return undefined
-  const stopWaiting = waitAfter(0)
+  const stopWaiting = showWaiting(0)
   try {
     const small = await shrinkPhoto(photo)
     onPicked?.(URL.createObjectURL(small))

@@ -8,6 +8,11 @@ export function watchedPercent(seconds: number, length: number): number {
   return length > 0 ? Math.min(100, Math.ceil(Math.round(seconds * 10_000 / length) / 100)) : 0
 }
 
+let endLast: (() => void) | undefined
+
+/** Only one lesson's record is open at a time, and the last video may have been paused on another page. */
+export const endVideoRecord = () => endLast?.()
+
 /** Reports how a video is watched, as the store does for audio. */
 export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Course) {
   let seconds = 0
@@ -41,6 +46,7 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
     if (isLeft || isOpen())
       return
     record = 'opening'
+    endLast = end
     record = await report(RecordType.start)
     if (isLeft)
       end()

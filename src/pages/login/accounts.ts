@@ -3,9 +3,9 @@ import type { SignInReply } from '@/store/session'
 import { server } from '@/common/server'
 import { navigateTo } from '@/platform/pages'
 
-/** The user server's id of somebody who has been here before. Links from the web site say "null" when there is none. */
+/** The user server's id of somebody who has been here before. Links from the web site spell out that there is none. */
 export function knownId(userId: QueryValue) {
-  return userId && userId !== 'null' ? userId : undefined
+  return userId && userId !== 'null' && userId !== 'undefined' ? userId : undefined
 }
 
 /** What a binding page says of the learner: who they are, or what is known of a new one. */

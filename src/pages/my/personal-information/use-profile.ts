@@ -59,5 +59,5 @@ export function useProfile() {
       load()
   })
 
-  return { model, model_copy, hasFailed, qualificationStatus, getUserInfoDetail, keep, isChanged }
+  return { model, model_copy, hasFailed, qualificationStatus, load, keep, isChanged }
 }

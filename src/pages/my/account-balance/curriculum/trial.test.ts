@@ -1,7 +1,7 @@
 import type { CourseSaleInfo } from './course-sale'
 import type { TrialItem } from './trial'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { ref } from 'vue'
+import { nextTick, ref } from 'vue'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { openingItem, turnTrial, useTrial } from './trial'
@@ -58,4 +58,16 @@ it('a list that another course plays on from stays as it is until a lesson is tr
   expect(store.vuex_auditionList).toEqual(others)
   audition(items[3]!)
   expect([store.vuex_auditionList, store.auditionItem.index, store.auditionItem.courseId]).toEqual([items, 3, 7])
+})
+
+it('gives its player back when another page has played something else', async () => {
+  Object.assign(store, { token: 't' })
+  const { freeMaterialsV2, audition, playing } = useTrial(ref({ courseId: 7 } as CourseSaleInfo), {})
+  await freeMaterialsV2()
+  audition(items[0]!)
+  await nextTick()
+  expect(playing.value).toBe(items[0])
+  store.auditionItem = { ...items[0], index: 0, courseId: 8 }
+  await nextTick()
+  expect(playing.value).toBeUndefined()
 })

@@ -3,7 +3,7 @@ import type { CourseSaleInfo } from './course-sale'
 import type { Id } from '@/common/contents'
 import type { PageReply } from '@/common/reply'
 import type { PageQuery } from '@/platform/pages'
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { isSame } from '@/common/contents'
 import { quietPost } from '@/common/direct'
 import { postToCourses } from '@/components/sales/use-quote'
@@ -58,24 +58,33 @@ export function turnTrial(items: TrialItem[], playing: TrialItem, direction: 0 |
 export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, query: PageQuery) {
   const auditionList = shallowRef<TrialItem[]>()
   const playing = shallowRef<TrialItem>()
+  const isFailed = ref(false)
   /** The player is in sight; out of sight it plays on. */
   const isSwitch = ref(true)
 
   /** Gives what is to play at once: what the page was opened for, or what sounds already. */
   async function freeMaterialsV2() {
     const { courseId } = course.value!
-    const { records } = await postToCourses<PageReply<TrialItem>>('/api/lectures/freeMaterialsV2', { courseId, pageSize: 999 })
+    isFailed.value = false
+    const reply = await postToCourses<PageReply<TrialItem>>('/api/lectures/freeMaterialsV2', { courseId, pageSize: 999 }).catch(() => undefined)
+    isFailed.value = !reply
+    if (!reply)
+      return undefined
     // a lesson that sounds still needs its record
     if (store.paused)
       setStorage('courseMaterialRecordId', null)
-    auditionList.value = records
-    return openingItem(records, query) ?? records.find(isSounding)
+    auditionList.value = reply.records
+    return openingItem(reply.records, query) ?? reply.records.find(item => !store.paused && isLoaded(item))
   }
 
-  function isSounding({ id }: TrialItem) {
-    const { auditionItem, paused, vuex_auditionType } = store
-    return !paused && vuex_auditionType === 1 && isSame(auditionItem.courseId, course.value!.courseId) && isSame(auditionItem.id, id)
+  /** The audio player holds it. */
+  function isLoaded({ id }: TrialItem) {
+    const { auditionItem, vuex_auditionType } = store
+    return vuex_auditionType === 1 && isSame(auditionItem.courseId, course.value!.courseId) && isSame(auditionItem.id, id)
   }
+
+  // a page above this one has played something else since
+  watch(() => playing.value && isAudio(playing.value) && !isLoaded(playing.value), isGone => isGone && (playing.value = undefined))
 
   function audition(item: TrialItem) {
     if (!store.token)
@@ -84,7 +93,7 @@ export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, quer
     if (item === playing.value)
       return
     courseContentViewAdd(item)
-    if (!store.paused && !isSounding(item))
+    if (!store.paused && !isLoaded(item))
       stopAudio()
     if (isAudio(item))
       takeAudio(item)
@@ -116,5 +125,5 @@ export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, quer
       audition(next)
   }
 
-  return { auditionList, playing, isSwitch, freeMaterialsV2, audition, preOrNext }
+  return { auditionList, isFailed, playing, isSwitch, freeMaterialsV2, audition, preOrNext }
 }

@@ -1,0 +1,99 @@
+import type { PlayRecord } from '@/common/contents'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { request } from '@/platform/http'
+import { emptyTask, store } from '@/store'
+import { createVideoRecord, endVideoRecord, watchedPercent } from './video-record'
+
+vi.mock('@/platform/http')
+vi.mock('@/platform/audio')
+
+const lesson: PlayRecord = { courseId: 1, materialId: 2, albumId: 2, conType: 7, id: 7, title: '', durationTotal: 600, playTime: 0, isAudioListPlay: false, audioCourseIndex: -1 }
+const settle = () => new Promise(resolve => setTimeout(resolve))
+
+let lastRecord = 0
+
+/** What went out since the last look: P and a percentage for progress, the type of a record and whose it is. */
+function reports() {
+  const calls = vi.mocked(request).mock.calls.splice(0)
+  return calls.map(([{ url, data }]) => {
+    const { playProcess, duration, type, id } = data as Record<string, any>
+    return url.endsWith('/playProgress') ? `P ${playProcess}% ${duration}s` : type === 0 ? 'start' : `${['', 'pause', 'resume', 'end'][type]} ${id}`
+  })
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  localStorage.clear()
+  lastRecord = 0
+  vi.mocked(request).mockImplementation(async ({ data }) => ({ data: { code: 200, data: (data as any).type === 0 ? { id: ++lastRecord } : { id: lastRecord } } }) as any)
+  store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
+  store.playObj = lesson
+  store.taskData = emptyTask()
+})
+
+it.each([
+  [45, 600, 8],
+  [12.345, 100, 13],
+  [50.001, 1000, 5],
+  [594.1, 600, 100],
+  [610, 600, 100],
+  [0, 600, 0],
+  [30, 0, 0],
+])('%d of %d seconds watched are %d percent', (seconds, length, percent) => {
+  expect(watchedPercent(seconds, length)).toBe(percent)
+})
+
+async function watchTo(seconds: number, video = lesson) {
+  const record = createVideoRecord(video)
+  await record.start()
+  record.play()
+  record.moveTo(seconds)
+  return record
+}
+
+it('reports a video step by step, and an unchanged position once', async () => {
+  const record = await watchTo(45)
+  record.pause()
+  record.pause()
+  record.play()
+  expect(reports()).toEqual(['start', 'P 8% 45s', 'pause 1', 'pause 1', 'resume 1'])
+  record.moveTo(90)
+  record.leave()
+  expect(reports()).toEqual(['P 15% 90s', 'end 1'])
+})
+
+it('closes a finished video once, also where it was paused before', async () => {
+  const record = await watchTo(600)
+  record.pause()
+  reports()
+  expect(await record.finish()).toBe(true)
+  record.leave()
+  expect(reports()).toEqual(['end 1', 'P 100% 0s'])
+})
+
+it('tells of a lesson finished before that it is', async () => {
+  const record = await watchTo(45, { ...lesson, playProgress: 100 })
+  record.pause()
+  expect(reports()).toContain('P 100% 45s')
+})
+
+it.each([
+  ['any video of an album', 7, 99, true],
+  ['the video it names', 3, 7, true],
+  ['no other video', 3, 99, false],
+])('a task is done with %s', async (_, conType, conId, isDone) => {
+  store.taskData = { ...emptyTask(), conType, conId, courseId: '1', materialId: 2, trainingCampTaskId: 6 }
+  await createVideoRecord({ ...lesson, conType }).finish()
+  const sent = vi.mocked(request).mock.calls.map(([{ url }]) => url.split('/').pop())
+  expect(sent.includes('taskEnd4Course')).toBe(isDone)
+})
+
+it('closes a video that was paused on another page when a lesson begins, and opens it anew', async () => {
+  const record = await watchTo(45)
+  record.pause()
+  reports()
+  endVideoRecord()
+  await settle()
+  record.play()
+  expect(reports()).toEqual(['end 1', 'start'])
+})

@@ -1,0 +1,38 @@
+import type { Ref } from 'vue'
+import type { CourseSaleInfo } from './course-sale'
+import type { Id } from '@/common/contents'
+import type { PageReply } from '@/common/reply'
+import { ref, shallowRef } from 'vue'
+import { postToCourses } from '@/components/sales/use-quote'
+
+export interface Camp {
+  id: Id
+  type: number
+  listCover: string
+  days: number
+  activityTheme: string
+  activityTime: string
+  enterNum: number | string
+  userStatus: number
+  userStatusDesc: string
+}
+
+/** The training camps in which the course is studied together. Guests are not told. */
+export function useCamps(course: Readonly<Ref<CourseSaleInfo | undefined>>) {
+  const tcList = shallowRef<Camp[]>()
+  const isFailed = ref(false)
+
+  async function getTCList() {
+    isFailed.value = false
+    try {
+      const { records } = await postToCourses<PageReply<Camp>>('/api/trainingCamp/getTCWeekList', { courseId: course.value!.courseId, pageNo: 1, pageSize: 99 })
+      tcList.value = records
+    }
+    catch {
+      // those that are shown already will do
+      isFailed.value = !tcList.value
+    }
+  }
+
+  return { tcList, isFailed, getTCList }
+}
