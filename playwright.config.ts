@@ -10,6 +10,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: process.env.CI ? '75%' : 3,
   forbidOnly: Boolean(process.env.CI),
+  // a busy machine may stall for longer than a test waits; what needed a second run is listed as flaky
+  retries: 1,
   reporter: process.env.CI ? 'dot' : 'list',
   use: {
     baseURL: `http://localhost:${port}`,

@@ -24,7 +24,7 @@ async function watchTo(page: Page, seconds: number) {
 test('lessons follow one another on one page, and the course opens where it was closed', async ({ page }) => {
   const leaves = watchCalls(page, 'getVideoPlaySTS')
   const records = watchCalls(page, 'courseMaterialRecord')
-  const contents = watchCalls(page, 'getCourseContents4App')
+  const openings = watchCalls(page, 'dealAddOrUpdate')
   await page.goto(study(1))
   await expect(page.getByRole('heading', { name: '伤寒论十二讲' })).toBeVisible()
   await expect(playing(page)).toContainText('第一讲')
@@ -34,7 +34,7 @@ test('lessons follow one another on one page, and the course opens where it was 
   expect(leaves).toEqual([{ videoId: 1001 }, { videoId: 1002 }])
   await expect.poll(() => records.map(({ type }) => type)).toEqual([0, 3, 0])
   expect(records[1]).toMatchObject({ id: expect.any(Number), playProcess: 100 })
-  expect(contents).toHaveLength(1)
+  expect(openings).toHaveLength(1)
 
   await watchTo(page, 40)
   await expect.poll(() => page.evaluate(() => localStorage.unsentProgress)).toContain('"duration":4')

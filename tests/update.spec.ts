@@ -15,11 +15,11 @@ async function openOffer(page: Page) {
 
 /** Stands for the place where the package lies, so that a test decides how much of it has come. */
 async function servePackage(page: Page, size: number) {
-  let reply!: ServerResponse
-  const server = createServer((_, response) => {
-    reply = response
+  const server = createServer()
+  const reply = new Promise<ServerResponse>(resolve => server.once('request', (_, response) => {
     response.writeHead(200, { 'Content-Type': 'application/vnd.android.package-archive', 'Content-Length': size }).flushHeaders()
-  })
+    resolve(response)
+  }))
   await new Promise<void>(resolve => server.listen(0, 'localhost', resolve))
   const { port } = server.address() as AddressInfo
   const asked: string[] = []
@@ -27,7 +27,7 @@ async function servePackage(page: Page, size: number) {
     asked.push(route.request().url())
     return route.continue({ url: `http://localhost:${port}/` })
   })
-  return { asked, send: (bytes: number) => reply.write(Buffer.alloc(bytes, 'PK')), close: () => server.close() }
+  return { asked, send: async (bytes: number) => (await reply).write(Buffer.alloc(bytes, 'PK')), close: () => server.close() }
 }
 
 test('the new version is fetched once, with progress, and installed', async ({ page, baseURL }) => {
@@ -39,16 +39,16 @@ test('the new version is fetched once, with progress, and installed', async ({ p
   await expect(progress).toHaveAttribute('aria-valuenow', '0')
   await expect(offer(page).getByRole('button')).toHaveCount(0)
   await expect.poll(() => place.asked).toHaveLength(1)
-  place.send(500)
+  await place.send(500)
   await expect(progress).toHaveAttribute('aria-valuenow', '25')
 
   // it goes on unseen, and is there when the learner comes back to it
   await page.getByRole('button', { name: '关闭' }).click()
   await expect(offer(page)).toBeHidden()
-  place.send(1499)
+  await place.send(1499)
   await page.getByRole('button', { name: '版本更新' }).click()
   await expect(progress).toHaveAttribute('aria-valuenow', '99')
-  place.send(1)
+  await place.send(1)
   await said(page, '下载完成')
   await said(page, '安装成功')
   await expect(offer(page).getByRole('button', { name: '立即更新' })).toBeVisible()
