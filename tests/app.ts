@@ -58,3 +58,9 @@ export async function followLink(page: Page, link: string) {
   await page.waitForFunction(() => JSON.parse(localStorage.lifeData ?? '{}').vuex_appkey)
   await page.evaluate(detail => dispatchEvent(new CustomEvent('newintent', { detail })), link)
 }
+
+/** Taps beside the open sheet, once it heeds taps. */
+export async function tapBeside(page: Page) {
+  await page.locator('.shield').last().waitFor({ state: 'hidden' })
+  await page.mouse.click(195, 20)
+}

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt } from '../src/common/cipher'
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import { expect, followLink, signedIn, spoil, test, watchCalls } from './app'
 
 declare global {
   interface Window {
@@ -173,6 +173,39 @@ test('a lesson that does not load, one of videos and one of articles', async ({ 
   await page.goto(trial({ courseId: '1', conType: '8' }))
   await page.getByRole('button', { name: /图文/ }).first().click()
   await expect(page).toHaveURL(/curriulum-article\?articleid=1\d+&title=/)
+})
+
+test('a lesson that comes when the learner has left stays silent', async ({ page }) => {
+  // the page that they leave is seen sliding away
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  await page.goto(trial())
+  await sounds(page)
+  await page.getByRole('button', { name: '返回' }).click()
+  const late: (() => void)[] = []
+  await page.route('**/freeMaterialInfo', async (route) => {
+    await new Promise<void>(resolve => late.push(resolve))
+    await route.fallback()
+  })
+  await page.getByRole('link', { name: '正在播：薄荷' }).click()
+  await expect.poll(() => late.length).toBe(1)
+  const lesson = page.locator('[data-page="pages/play/audio/audio"]')
+  await lesson.getByRole('button', { name: '返回' }).click()
+  late[0]!()
+  await expect(lesson).toHaveCount(0)
+  await isSilent(page)
+})
+
+test('what sounds as a lesson of its course goes on as a trial, with the records of each', async ({ page }) => {
+  const heard = watchCalls(page, 'courseMaterialRecord')
+  const tried = watchCalls(page, 'courseFreeViewRecord')
+  await page.goto('/bench/course-player?playTime=20')
+  await sounds(page, 20)
+  await expect.poll(() => page.evaluate(() => localStorage.courseMaterialRecordId)).toMatch(/\d/)
+  await followLink(page, `redade:/${trial()}`)
+  await expect(playing(page)).toContainText('薄荷')
+  await expect.poll(() => tried).toEqual([expect.objectContaining({ conId: 2001 })])
+  await sounds(page, 20)
+  expect(heard.map(({ type }) => type)).toEqual([0, 1, 3])
 })
 
 test.describe('on a page that chooses its lessons', () => {

@@ -15,14 +15,16 @@ test('a learner finds a course from the home tab', async ({ page }) => {
   expect(tags).toMatchObject([{ type: '1' }])
   expect(lists).toMatchObject([{ pageNo: 1, pageSize: 20, tagId: '', sortType: 1, type: '1' }, { pageNo: 2 }])
 
-  // from deep within the list, another choice starts at its top
+  // from deep within the list, another choice starts at its top, be it long or short
+  await page.getByRole('button', { name: '学习人数' }).click()
+  await expect(cards.first()).toBeInViewport({ ratio: 0.9 })
   await page.getByRole('button', { name: '全部标签' }).click()
   await page.getByRole('button', { name: '脉学' }).click()
   await expect(cards).toHaveCount(1)
   await expect(cards).toBeInViewport({ ratio: 0.9 })
   await page.getByRole('button', { name: '排版方式' }).click()
   await expect(page.getByText('一周摸一种，摸的就是自己的手腕')).toBeVisible()
-  expect(lists).toHaveLength(3)
+  expect(lists).toHaveLength(4)
   await cards.getByRole('button', { name: '免费试听' }).click()
   await page.getByRole('button', { name: '随便看看' }).click()
   await cards.click()

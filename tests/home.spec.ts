@@ -38,6 +38,36 @@ test('a first load that fails keeps the page\'s shape, and is tried again by han
   await expect(page.locator('.bone')).toHaveCount(0)
 })
 
+test('a block that was not reached is waited for, and one without content leaves the tab whole', async ({ page }) => {
+  await page.route('**/editorRecommend', route => route.fulfill({ json: { code: 200, msg: '', data: null } }))
+  await spoil(page, { getCourseByType: 'fail' })
+  await page.goto('/')
+  await page.getByRole('tab', { name: '电子书' }).click()
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await spoil(page, {})
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await expect(page.getByRole('button', { name: '经典', exact: true })).toBeVisible()
+  await expect(page.getByText('这里还没有内容')).toBeVisible()
+})
+
+test('a load that fails late says nothing once another has succeeded', async ({ page, context }) => {
+  await page.clock.install()
+  let isFirst = true
+  await page.route('**/homeKongListV2', route => isFirst ? (isFirst = false) : route.continue())
+  await page.goto('/')
+  await expect.poll(() => isFirst).toBe(false)
+  const finger = await context.newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove', y: number) => finger.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: 200, y }] })
+  await touch('touchStart', 300)
+  for (let y = 320; y <= 600; y += 40)
+    await touch('touchMove', y)
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await expect(page.locator('.row h3').first()).toBeVisible()
+  await page.clock.runFor(31_000)
+  await expect(page.getByText('网络连接较慢')).toBeVisible()
+  await expect(page.getByRole('button', { name: '再试一次' })).toBeHidden()
+})
+
 test('a key that ran out is asked for again once, and the other blocks need no banners', async ({ page }) => {
   const loads = watchCalls(page, 'homeKongListV2')
   await spoil(page, { bannerList: 526 })
@@ -90,7 +120,7 @@ test.describe('the popup advertisement', () => {
     expect(asked).toHaveLength(1)
 
     await open()
-    await page.getByRole('button', { name: '不再提醒' }).click()
+    await page.getByRole('button', { name: '不再提醒' }).dblclick()
     await open()
     await expect(page.getByRole('link', { name: /伤寒论十二讲/ }).last()).toBeVisible()
     await expect(page.locator(popup)).toBeHidden()

@@ -1,5 +1,5 @@
-import type { Page } from '@playwright/test'
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import type { Locator, Page } from '@playwright/test'
+import { expect, signedIn, spoil, tapBeside, test, watchCalls } from './app'
 
 // each test buys for a learner of its own: the sample servers remember orders, addresses, coupons and the purse
 test.use({ storage: async ({ baseURL: _ }, use) => use(signedIn()) })
@@ -106,7 +106,7 @@ test('the year card has its own price, whatever the course costs', async ({ page
   await expect(dialog(page, '购买课程').getByRole('button', { name: '优惠券' })).toBeDisabled()
   await button(page, '遵守青穹年卡会员服务协议').click()
   await expect(dialog(page, '年卡服务协议')).toBeVisible()
-  await page.mouse.click(195, 20)
+  await tapBeside(page)
   await button(page, '确定支付').click()
 
   // a second try buys the same, also when the page has shown again
@@ -169,6 +169,36 @@ test('a coupon can be put back, and a new purchase begins without one; the purse
   await payBy(page, '荷包')
   await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
   expect(orders).toMatchObject([{ payType: 4, amount: 99, couponId: '' }])
+})
+
+test('the second half of a double tap neither closes what the first one opened nor chooses there', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  const tapTwice = async (target: Locator) => {
+    await target.click({ trial: true })
+    const { x, y, width, height } = (await target.boundingBox())!
+    await page.mouse.click(x + width / 2, y + height / 2)
+    await page.waitForTimeout(100)
+    await page.mouse.click(x + width / 2, y + height / 2)
+  }
+  await page.goto(`/pages/my/account-balance/curriculum?courseId=${courses.plain}`)
+  await tapTwice(button(page, '立即购买'))
+  await dialog(page, '购买课程').getByRole('button', { name: '优惠券' }).click()
+  await tapTwice(page.getByRole('button', { name: '新学员见面礼' }))
+  await expect(dialog(page, '购买课程')).toContainText('实付：79')
+  await tapTwice(button(page, '确定支付'))
+  await expect(dialog(page, '支付方式').getByRole('button', { name: '荷包' })).toBeVisible()
+  expect(orders).toEqual([])
+})
+
+test('a purchase ends with the session', async ({ page }) => {
+  await spoil(page, { createOrderV2: 527 })
+  await buy(page, 'plain')
+  await button(page, '确定支付').click()
+  await payBy(page, '微信')
+  await expect(page).toHaveURL(/login\/login$/)
+  await page.goBack()
+  await expect(button(page, '立即购买')).toBeVisible()
+  await expect(dialog(page, '支付方式')).toBeHidden()
 })
 
 test('nothing opens without a price, and a guest is asked to sign in', async ({ page }) => {
@@ -249,6 +279,31 @@ test.describe('the confirm-order page', () => {
     await button(page, '确认支付￥0').dblclick()
     await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
     expect(orders).toMatchObject([{ payType: 4, amount: 0, productType: 12 }])
+  })
+
+  test('nothing is ordered once the learner has left, whatever was still being saved', async ({ page }) => {
+    const orders = watchCalls(page, 'createOrderV2')
+    let answer = () => {}
+    await page.route('**/AddUserAddress', async (route) => {
+      await new Promise<void>(resolve => (answer = resolve))
+      await route.fulfill({ json: { code: 200, msg: '', data: { ...address, id: 1 } } })
+    })
+    await confirmOrder(page, { courseId: 9, productType: 1, amount: 0, title: '艾灸' })
+    await page.getByPlaceholder('请输入收货人姓名').fill(address.name)
+    await page.getByPlaceholder('请输入联系电话').fill(address.phone)
+    await page.getByPlaceholder('街道、楼牌号等').fill(address.addr)
+    await page.getByRole('button', { name: '所在地区' }).click()
+    await dialog(page, '所在地区').getByRole('button', { name: '确定' }).click()
+    const saving = page.waitForRequest('**/AddUserAddress')
+    await button(page, '确认支付￥0').click()
+    await saving
+    await page.getByRole('button', { name: '返回' }).click()
+    await expect(page).toHaveURL('/pages/listening/listening')
+    const saved = page.waitForResponse('**/AddUserAddress')
+    answer()
+    await (await saved).finished()
+    await page.waitForTimeout(100)
+    expect(orders).toEqual([])
   })
 
   test('a link without an order leads back', async ({ page }) => {

@@ -215,6 +215,10 @@ test('the first lesson is there before it is unfolded, and no lesson is asked fo
   await expect(button(page, '试听 第一讲　一部书，为什么从“脉浮”说起')).toBeVisible()
   await expect(contents.getByText('第五讲')).toBeVisible()
   expect(asked).toMatchObject([{ materialId: 101 }, { materialId: 103 }])
+
+  // a live lesson is looked into like any other
+  await contents.getByRole('button', { name: '结课' }).click()
+  await expect(contents.getByText('这一课还没有内容')).toBeVisible()
 })
 
 test('a finger turns the tabs, and each keeps its place', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './app'
+import { expect, tapBeside, test } from './app'
 
 const sheet = (page: Page) => page.getByRole('dialog', { name: '切换文章字体大小' })
 
@@ -24,7 +24,7 @@ test('a text size holds once it is confirmed, for this page, the others and late
   await expect(page.getByText('这一页 1，别的页 1')).toBeVisible()
 
   await mark(page, '中号', '大号')
-  await page.mouse.click(195, 200)
+  await tapBeside(page)
   await expect(sheet(page)).toBeHidden()
   await page.reload()
   await expect(page.getByText('这一页 1')).toBeVisible()

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:http'
-import { expect, spoil, test } from './app'
+import { expect, spoil, tapBeside, test } from './app'
 
 const offer = (page: Page) => page.getByRole('dialog', { name: '发现新版本' })
 const said = (page: Page, text: string) => expect(page.getByRole('status').getByText(text, { exact: true })).toBeVisible()
@@ -89,7 +89,7 @@ test('an optional update can be put off in every way, a forced one in none', asy
   await expect(offer(page).getByRole('button')).toHaveText(['立即更新'])
   await expect(page.getByRole('button', { name: '关闭' })).toHaveCount(0)
   await page.goBack()
-  await page.mouse.click(20, 400)
+  await tapBeside(page)
   await page.waitForTimeout(300)
   await expect(offer(page)).toBeVisible()
   await expect(page).toHaveTitle('设置')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import { expect, followLink, signedIn, spoil, test, watchCalls } from './app'
 
 const trial = (query: Record<string, string> = {}) => `/pages/play/video/audition-video?${new URLSearchParams({ courseId: '1', conType: '7', conId: '101', materialId: '101', title: '伤寒论十二讲', ...query })}`
 // while one page slides over another, both have their own
@@ -31,6 +31,25 @@ test.describe('on trial', () => {
     const opening = { courseId: '1', materialId: '101', conType: 7, dataSource: 1, alias: '小荷' }
     const closing = { id: expect.any(Number) }
     await expect.poll(() => records).toEqual([1001, 1002, 1003].flatMap(conId => [expect.objectContaining({ ...opening, conId }), closing]))
+  })
+
+  test('a video that was left before it came has no record', async ({ page }) => {
+    const records = watchCalls(page, 'courseFreeViewRecord')
+    await page.emulateMedia({ reducedMotion: 'no-preference' })
+    const late: (() => void)[] = []
+    await page.route('**/getVideoPlaySTS', async (route) => {
+      await new Promise<void>(resolve => late.push(resolve))
+      await route.fallback()
+    })
+    await page.goto('/')
+    await followLink(page, `redade:/${trial()}`)
+    await expect.poll(() => late.length).toBe(1)
+    const lesson = page.locator('[data-page="pages/play/video/audition-video"]')
+    await lesson.getByRole('button', { name: '返回' }).click()
+    late[0]!()
+    await page.waitForResponse('**/getVideoPlaySTS')
+    await expect(lesson).toHaveCount(0)
+    expect(records).toEqual([])
   })
 
   test('the learner\'s name passes over the picture', async ({ page }) => {
@@ -73,6 +92,28 @@ test('leave that has run out is renewed once, and the film goes on where it was'
   await expect(page.getByRole('alert')).toContainText('视频播放错误')
   await page.getByRole('button', { name: '再试一次' }).click()
   await isPlaying(page, 40)
+})
+
+test('a film that breaks at rest, or comes while nobody looks, waits to be played', async ({ page }) => {
+  const waits = async () => {
+    await expect(player(page).getByRole('button', { name: '播放' })).toBeVisible()
+    await expect(player(page).getByLabel('正在加载')).toBeHidden()
+    await expect.poll(() => position(page)).toBeUndefined()
+  }
+  const films = watchCalls(page, 'getVideoPlaySTS')
+  await page.goto(trial())
+  await isPlaying(page)
+  await player(page).press(' ')
+  await waits()
+  await film(page).dispatchEvent('error')
+  await expect.poll(() => films.length).toBe(2)
+  await waits()
+
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await page.getByRole('button', { name: /第二讲/ }).click()
+  await waits()
+  await player(page).press(' ')
+  await isPlaying(page)
 })
 
 test('leave that arrives late does not bring back a video that was left', async ({ page }) => {

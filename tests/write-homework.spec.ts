@@ -44,6 +44,9 @@ test.describe('a learner', () => {
     await field(page).fill(answer)
     await submit(page).click()
     await expect(page.getByText('作业交好了')).toBeVisible()
+    // one tap too many is not told that nothing was written
+    await submit(page).click()
+    await expect(page.getByText('作业交好了')).toBeVisible()
     await page.getByRole('button', { name: '关闭' }).click()
     await page.clock.runFor(1000)
     await expect(page).toHaveURL('/bench/homework?courseId=1')
@@ -71,6 +74,17 @@ test.describe('a learner', () => {
     await page.reload()
     await page.goBack()
     await expect(field(page)).toHaveValue(answer)
+  })
+
+  test('who would not sign in again is left in peace', async ({ page }) => {
+    const lists = watchCalls(page, 'myHomeworkList')
+    await spoil(page, { myHomeworkList: 527 })
+    await page.goto(address({ courseId: '1', materialId: '31' }))
+    await page.waitForURL('/pages/login/login')
+    await page.goBack()
+    await expect(page.getByRole('button', { name: '再试一次' })).toBeVisible()
+    await expect(page).toHaveTitle('写作业')
+    expect(lists).toHaveLength(1)
   })
 
   test('finds the field empty when a text arrived after the page was closed', async ({ page }) => {

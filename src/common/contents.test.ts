@@ -7,7 +7,7 @@ const lesson = (materialId: number, conType: number, more: Partial<CourseMateria
 
 it('lists what a lesson holds in one order, whatever parts the reply has', () => {
   const list = entriesOf({
-    chapterMap: [{ chapterName: '上篇', dataList: [item(7), item(8)] }, { chapterName: '下篇', dataList: [item(9)] }],
+    chapterMap: [{ chapterName: '上篇', dataList: [item(7), item(8)] }, { chapterName: '空', dataList: null }, { chapterName: '下篇', dataList: [item(9)] }],
     courseArticles: [item(6)],
     courseVideos: [item(5)],
     courseAudios: [item(3), item(4)],
@@ -16,6 +16,7 @@ it('lists what a lesson holds in one order, whatever parts the reply has', () =>
     courseArticle: item(1),
   })
   expect(itemsOf(lesson(1, 5, { list })).map(({ id }) => id)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9])
+  expect(entriesOf(null)).toEqual([])
 })
 
 // the order that a course plays in: 11 12 | 13 14 in chapters, something to read, a lesson not loaded, a live one, 51

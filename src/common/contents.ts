@@ -40,7 +40,7 @@ export interface LessonContents {
   courseAudios?: CourseContentItem[] | null
   courseVideos?: CourseContentItem[] | null
   courseArticles?: CourseContentItem[] | null
-  chapterMap?: CourseChapter[] | null
+  chapterMap?: { chapterName: string, dataList?: CourseContentItem[] | null }[] | null
 }
 
 export interface LiveSession {
@@ -127,8 +127,10 @@ export const isSame = (one?: Id, other?: Id) => String(one) === String(other)
 
 export const isChapter = (entry: CourseEntry): entry is CourseChapter => 'dataList' in entry
 
-export function entriesOf({ courseArticle, courseAudio, courseVideo, courseAudios, courseVideos, courseArticles, chapterMap }: LessonContents): CourseEntry[] {
-  return [courseArticle, courseAudio, courseVideo, courseAudios, courseVideos, courseArticles, chapterMap].flatMap<CourseEntry>(part => part ?? [])
+export function entriesOf(contents: LessonContents | null): CourseEntry[] {
+  const { courseArticle, courseAudio, courseVideo, courseAudios, courseVideos, courseArticles, chapterMap } = contents ?? {}
+  const chapters = chapterMap?.map(chapter => ({ ...chapter, dataList: chapter.dataList ?? [] }))
+  return [courseArticle, courseAudio, courseVideo, courseAudios, courseVideos, courseArticles, chapters].flatMap<CourseEntry>(part => part ?? [])
 }
 
 /** All items of a lesson, in the order they play. */

@@ -58,14 +58,23 @@ it.each([
   expect(vi.mocked(redirectTo).mock.calls).toEqual(opened ? [['/pages/my/account-balance/curriculum', { courseId: opened, isFooterShow: true }]] : [])
 })
 
+it('leads nobody to a sales page who has left the page that asked', async () => {
+  reply({ code: 551, msg: '请先购买' })
+  const asked = post({ courseId: 5 })
+  vi.mocked(getCurrentPages).mockReturnValue([{ path: 'pages/my/my' }] as any)
+  await expect(asked).rejects.toThrow()
+  expect(redirectTo).not.toHaveBeenCalled()
+})
+
 it('signs out at once and asks to sign in a second later, however many calls are refused', async () => {
   vi.mocked(navigateTo).mockImplementation(() => Boolean(vi.mocked(getCurrentPages).mockReturnValue([{ path: 'pages/login/login' }] as any)))
+  session.$uStore.mockImplementationOnce(() => {}).mockImplementationOnce(() => (session.token = ''))
   for (const code of [100, 527]) {
     reply({ code, msg: '登录已过期' })
     await expect(post({ isQuiet: true })).rejects.toThrow()
   }
   expect(shownToast.value).toBe('登录已过期')
-  expect(session.$uStore.mock.calls.slice(0, 2)).toEqual([['vuex_userInfo', ''], ['token', '']])
+  expect(session.$uStore.mock.calls).toEqual([['vuex_userInfo', ''], ['token', '']])
   expect(navigateTo).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1000)
   expect(vi.mocked(navigateTo).mock.calls).toEqual([['/pages/login/login']])

@@ -1,7 +1,8 @@
 import type { ApiReply } from './reply'
+import type { OpenPage } from '@/platform/pages'
 import { showWaiting, toast } from '@/platform/dialogs'
 import { HttpFailure, request } from '@/platform/http'
-import { redirectTo } from '@/platform/pages'
+import { getCurrentPages, redirectTo } from '@/platform/pages'
 import { aes_encrypt } from './cipher'
 import { endSession } from './http.interceptor'
 import { isCode, ReplyCode } from './reply'
@@ -17,8 +18,8 @@ interface DirectOptions {
   isQuiet?: boolean
 }
 
-/** Does what a reply code asks of a page. */
-export function httpCode({ code, msg, data }: ApiReply<any>, { courseId, isQuiet }: DirectOptions = {}) {
+/** Does what a reply code asks of the page that called. */
+function httpCode(page: OpenPage | undefined, { code, msg, data }: ApiReply<any>, { courseId, isQuiet }: DirectOptions) {
   if (isCode(ReplyCode.sessionEnded, code)) {
     // time to read why
     endSession(msg, 1000)
@@ -27,6 +28,9 @@ export function httpCode({ code, msg, data }: ApiReply<any>, { courseId, isQuiet
     session.$uStore('vuex_appkey', '')
   }
   else if (courseId !== undefined ? isCode(ReplyCode.courseNotBought, code) : code === 551) {
+    // the learner may have gone elsewhere meanwhile
+    if (page !== getCurrentPages().at(-1))
+      return
     toast(msg)
     const course = courseId ?? (data?.courseId && aes_encrypt(data.courseId))
     if (course)
@@ -39,13 +43,14 @@ export function httpCode({ code, msg, data }: ApiReply<any>, { courseId, isQuiet
 
 /** Posts to a server and gives the reply's data. Any other outcome rejects with the reply, and has been dealt with. */
 export async function directPost<Data>(url: string, data: object, options: DirectOptions = {}): Promise<Data> {
+  const page = getCurrentPages().at(-1)
   const stopWaiting = showWaiting(800)
   const result = await request({ method: 'POST', url, data }).catch((failure: HttpFailure) => failure).finally(stopWaiting)
   const reply: ApiReply<Data> | undefined = result.data
   if (reply?.code === ReplyCode.success)
     return reply.data
   if (typeof reply?.code === 'number')
-    httpCode(reply, options)
+    httpCode(page, reply, options)
   else if (!options.isQuiet)
     toast('系统错误')
   throw new HttpFailure(result)

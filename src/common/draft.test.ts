@@ -1,11 +1,16 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { reactive } from 'vue'
 
 /** What `userId` finds in the field after the app was started. */
 async function startFor(userId: number) {
   vi.resetModules()
   const { connectSession } = await import('./session')
-  connectSession({ token: '', vuex_appkey: '', vuex_imei: '', userBaseInfo: { userId }, $uStore: () => {}, askSignIn: () => {} })
+  connectSession(sessionOf({ userId }))
   return (await import('./draft')).useDraft('homework-1')
+}
+
+function sessionOf(userBaseInfo: { userId: number } | '') {
+  return reactive({ token: '', vuex_appkey: '', vuex_imei: '', userBaseInfo, $uStore: () => {}, askSignIn: () => {} })
 }
 
 beforeEach(() => localStorage.clear())
@@ -19,4 +24,20 @@ it('keeps a text for its writer across launches, until it is sent', async () => 
   kept.value = ''
   expect((await startFor(1)).value).toBe('')
   expect(localStorage).toHaveLength(0)
+})
+
+it('gives a guest\'s text to whoever signs in, and a learner\'s to nobody else', async () => {
+  vi.resetModules()
+  const { connectSession } = await import('./session')
+  const session = sessionOf('')
+  connectSession(session)
+  const text = (await import('./draft')).useDraft('homework-1')
+  text.value = '卫在外面管守'
+  session.userBaseInfo = { userId: 1 }
+  expect(text.value).toBe('卫在外面管守')
+  text.value += '。'
+  session.userBaseInfo = { userId: 2 }
+  expect(text.value).toBe('')
+  session.userBaseInfo = { userId: 1 }
+  expect(text.value).toBe('卫在外面管守。')
 })

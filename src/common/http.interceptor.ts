@@ -105,15 +105,24 @@ export function answer({ code, msg, data }: ApiReply<any>) {
 
 const isSigningIn = () => getCurrentPages().at(-1)?.path === 'pages/login/login'
 
+/** The learner reads why they were signed out. Replies that say it again have nothing to add. */
+let isLeaving = false
+
 /** The learner is signed out, told so, and asked to sign in again. */
 export function endSession(msg: string, delay = 0) {
-  if (isSigningIn())
+  if (isSigningIn() || isLeaving)
     return
   toast(session.token ? msg : '请先登录')
   session.$uStore('vuex_userInfo', '')
   session.$uStore('token', '')
-  if (delay)
-    setTimeout(() => isSigningIn() || navigateTo('/pages/login/login'), delay)
-  else
+  if (delay) {
+    isLeaving = true
+    setTimeout(() => {
+      isLeaving = false
+      isSigningIn() || navigateTo('/pages/login/login')
+    }, delay)
+  }
+  else {
     navigateTo('/pages/login/login')
+  }
 }

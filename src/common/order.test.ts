@@ -42,6 +42,7 @@ it.each([
   ['a course in its catalogue', sell(inYearCard), true],
   ['who has one already', sell({ ...inYearCard, hasYearCardVipRight: 1 }), false],
   ['an offer that has not come', sell(inYearCard, { yearCard: {} }), false],
+  ['an offer without a price', sell(inYearCard, { yearCard: { price: null } }), false],
 ])('the year card for %s', (_, sale, isOffered) => {
   expect(offersYearCard(sale)).toBe(isOffered)
 })

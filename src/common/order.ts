@@ -28,7 +28,7 @@ export interface OrderQuote {
   couponListDisplay?: number
 }
 
-export interface YearCardPrice { price?: number, isGift?: number, giftName?: string }
+export interface YearCardPrice { price?: number | null, isGift?: number, giftName?: string }
 
 export interface Coupon {
   /** Names this very coupon; the learner may have several of one kind. */
@@ -79,7 +79,7 @@ export function priceOf({ course, quote, isMember }: Pick<Sale, 'course' | 'quot
 
 /** The year card can be had instead of the course. */
 export function offersYearCard({ course, yearCard }: Pick<Sale, 'course' | 'yearCard'>): boolean {
-  return Boolean(course.yearCardCourseId) && !course.hasYearCardVipRight && yearCard.price !== undefined
+  return Boolean(course.yearCardCourseId) && !course.hasYearCardVipRight && yearCard.price != null
 }
 
 /** The order for what was chosen, in the server's words. */

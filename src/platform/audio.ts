@@ -14,6 +14,8 @@ export interface AudioEvents {
   blocked: () => void
   time: (seconds: number, length: number) => void
   failed: (reason: 'network' | 'file') => void
+  /** The lock screen or a headset asks to go on. */
+  resume: () => void
   /** The lock screen or a headset asks for another track. */
   skip: (direction: 'previous' | 'next') => void
 }
@@ -36,9 +38,9 @@ function player() {
     heard.playing?.()
   }
   audio.onwaiting = () => heard.waiting?.()
-  // an end comes with a pause of its own
+  // an end comes with a pause of its own, and the learner may have gone on already
   audio.onpause = () => {
-    if (audio.ended)
+    if (audio.ended || !audio.paused)
       return
     tellPhone('paused')
     heard.paused?.()
@@ -52,7 +54,7 @@ function player() {
   audio.ondurationchange = audio.ontimeupdate = () => heard.time?.(audio.currentTime, length())
   // what was left in its last second begins again
   audio.onloadedmetadata = () => {
-    if (audio.currentTime > length() - 1)
+    if (length() && audio.currentTime > length() - 1)
       audio.currentTime = 0
   }
   audio.onerror = () => {
@@ -60,7 +62,7 @@ function player() {
     heard.failed?.(isCutOff ? 'network' : 'file')
   }
   const actions: Partial<Record<MediaSessionAction, (seconds: number) => void>> = {
-    play: () => playAudio(),
+    play: () => heard.resume?.(),
     pause: () => pauseAudio(),
     previoustrack: () => heard.skip?.('previous'),
     nexttrack: () => heard.skip?.('next'),

@@ -59,6 +59,6 @@ export async function getPlayUrl({ vid, accessKeyId, accessKeySecret, securityTo
   const rendition = chooseRendition(result.data.PlayInfoList?.PlayInfo ?? [])
   if (!rendition)
     throw new HttpFailure(result)
-  // a secure page loads nothing else
-  return location.protocol === 'https:' ? rendition.PlayURL.replace(/^http:/, 'https:') : rendition.PlayURL
+  // a secure page loads nothing else, nor do phones
+  return location.protocol === 'http:' ? rendition.PlayURL : rendition.PlayURL.replace(/^http:/, 'https:')
 }

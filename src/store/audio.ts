@@ -35,7 +35,8 @@ export function leavePlayback(player: PlaybackOwner) {
 
 interface Source { playUrl: string, playTime?: number }
 
-let source = ''
+/** The address of what is loaded, if it can be played. */
+let source: string | undefined
 let isRetried = false
 /** The player tells of every restart, after a seek for instance; only a change is reported. */
 let isSounding = false
@@ -75,10 +76,13 @@ export function AUDIO_STOP() {
   rest()
 }
 
+/** Whether the player holds what is shown: a page may have put back its own track after another has played. */
+const isLoaded = () => source === playUrlOf(store.playinfo)
+
 export function AUDIO_SEEKTO(seconds: number) {
   standAt(seconds)
   // what is not loaded yet begins there
-  if (source === playUrlOf(store.playinfo))
+  if (isLoaded())
     seekAudio(seconds)
 }
 
@@ -102,11 +106,16 @@ export function isNewTrack(audio = store.audio) {
 /** What the play button does with the store's `audio`: a new track begins, at this second; any other pauses or goes on. */
 export function operation(playTime = 0) {
   if (isNewTrack())
-    begin(playTime)
-  else if (store.paused)
-    AUDIO_PLAY({ playUrl: playUrlOf(store.audio!), playTime: store.playinfo.current_value })
-  else
-    AUDIO_STOP()
+    return begin(playTime)
+  if (!store.paused)
+    return AUDIO_STOP()
+  store.playinfo.url = store.audio!.url
+  resume()
+}
+
+/** Goes on with what the players show. */
+function resume() {
+  AUDIO_PLAY({ playUrl: playUrlOf(store.playinfo), playTime: store.playinfo.current_value })
 }
 
 function begin(playTime = 0) {
@@ -137,7 +146,7 @@ export function playFromList(index: number, from?: ListOrigin) {
     operation()
 }
 
-const playsFromList = (audioType: ListOrigin['audioType']) => store.vuex_auditionType === 9 && store.audioOrigin.audioType === audioType
+export const playsFromList = (audioType: ListOrigin['audioType']) => store.vuex_auditionType === 9 && store.audioOrigin.audioType === audioType
 const isLesson = () => store.vuex_auditionType === 0 || playsFromList(1)
 const isDownload = () => store.vuex_auditionType === 3 || playsFromList(3) || (playsFromList(0) && Number(store.audioOrigin.isPlayDown) === 1)
 
@@ -196,9 +205,11 @@ hearAudio({
   waiting: () => (isAwaited.value = !store.paused),
   paused: rest,
   blocked: rest,
+  resume: () => store.paused && resume(),
 
   time(seconds, length) {
-    standAt(seconds, length)
+    if (isLoaded())
+      standAt(seconds, length)
     if (isSounding && isLesson())
       keepAudioProgress()
     const entry = store.broadcastHistoryList[store.vuex_playIndex]
@@ -220,7 +231,7 @@ hearAudio({
     if (store.timestampData.index === 1)
       return
     if (store.playType === 1)
-      AUDIO_PLAY({ playUrl: source })
+      AUDIO_PLAY({ playUrl: source! })
     else if (owner)
       owner.ended()
     else
@@ -232,10 +243,10 @@ hearAudio({
   failed(reason) {
     if (!isRetried && !store.paused) {
       isRetried = true
-      return load(source, store.playinfo.current_value)
+      return load(source!, store.playinfo.current_value)
     }
     // the next play loads it anew
-    source = ''
+    source = undefined
     if (store.paused)
       return
     rest()

@@ -41,7 +41,8 @@ export function vueCutAudio(playing: Parameters<typeof playPage>[0]) {
 
 /** What the players show and play. */
 export function toTrack(track: Pick<PlayInfo, 'title' | 'singer' | 'coverImgUrl' | 'id' | 'duration' | 'url'>): PlayInfo {
-  return { ...track, current: timeText(0), current_value: 0, duration_value: 0 }
+  // what may not be tried has no address
+  return { ...track, url: track.url ?? '', current: timeText(0), current_value: 0, duration_value: 0 }
 }
 
 /** What changes in the store when another track takes its turn. */

@@ -1,10 +1,10 @@
 import type { AudioEvents } from '@/platform/audio'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { hearAudio, loadAudio, pauseAudio, playAudio } from '@/platform/audio'
+import { hearAudio, loadAudio, pauseAudio, playAudio, seekAudio } from '@/platform/audio'
 import { shownToast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
-import { AUDIO_INFO, AUDIO_STOP, leavePlayback, operation, ownPlayback, playFromList } from './audio'
+import { AUDIO_INFO, AUDIO_SEEKTO, AUDIO_STOP, leavePlayback, operation, ownPlayback, playFromList } from './audio'
 import { playReadTime } from './coins'
 import { courseMaterialRecord } from './learning'
 import { takeList, toTrack, vueCutAudio } from './next-track'
@@ -24,6 +24,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2024-01-02 03:04:05') })
   vi.clearAllMocks()
   localStorage.clear()
+  shownToast.value = ''
   store.$reset()
   store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
 })
@@ -164,7 +165,10 @@ it.each([
   expect(pauseAudio).toHaveBeenCalledTimes(2 - loads.length)
 })
 
-it('tries a broken track once more before it says so, and anew when it is played again', () => {
+it.each([
+  ['on its page', () => operation()],
+  ['on the lock screen', () => player.resume()],
+])('tries a broken track once more before it says so, and anew when it is played again %s', (_, play) => {
   store.audio = track(1, '/a.mp3')
   operation()
   player.time(20, 60)
@@ -174,9 +178,37 @@ it('tries a broken track once more before it says so, and anew when it is played
   player.failed('network')
   expect(shownToast.value).toBe('当前网络状况复杂或者音频文件错误')
   expect(store.paused).toBe(true)
-  operation()
+  play()
   expect(loadAudio).toHaveBeenCalledTimes(3)
   expect(loadAudio).toHaveBeenLastCalledWith(expect.anything(), 20)
+})
+
+it('can still be moved when it went on with a newly signed address', () => {
+  store.audio = track(1, '/a.mp3?sign=1')
+  operation()
+  operation()
+  store.audio = track(1, '/a.mp3?sign=2')
+  operation()
+  AUDIO_SEEKTO(20)
+  expect(seekAudio).toHaveBeenCalledWith(20)
+})
+
+it('says so when a track has no address, however often it is played', () => {
+  store.vuex_audioList = [{ audioId: 1, aliUrl: null }]
+  playFromList(0)
+  player.failed('file')
+  player.failed('file')
+  expect(shownToast.value).toBe('音频播放错误')
+  operation()
+  expect(loadAudio).toHaveBeenCalledTimes(3)
+})
+
+it('does not move a track that a page has put back with the last word of another', () => {
+  store.audio = track(1, '/a.mp3')
+  operation()
+  store.playinfo = track(2, '/b.mp3')
+  player.time(50, 60)
+  expect(store.playinfo.current_value).toBe(0)
 })
 
 it('stays silent when a track breaks that was paused', () => {

@@ -9,7 +9,7 @@ import { store } from '@/store'
 import { closeListeningRecord } from '@/store/audio'
 import { playedPercent } from '@/store/learning'
 
-interface CourseContents { courseName: string, coursePhoto: string, list: CourseMaterial[] }
+interface CourseContents { courseName: string, coursePhoto: string, list: CourseMaterial[] | null }
 interface CourseCategory { cateid: number, name: string }
 
 const everything: CourseCategory = { cateid: -1, name: '全部' }
@@ -46,7 +46,7 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
     const cates = quietPost<CourseCategory[]>(address('/api/lectures/courseMaterialCateList'), asked())
     try {
       const { list, ...about } = await directPost<CourseContents>(address('/api/course/getCourseContents4App'), asked(), { courseId })
-      lessons.value = list
+      lessons.value = list ?? []
       course.value = about
     }
     catch {
@@ -78,7 +78,7 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
   /** Brings what a lesson holds, once, however many ask for it. */
   function load(lesson: CourseMaterial) {
     const { materialId } = lesson
-    const contents = arriving.get(lesson) ?? directPost<LessonContents>(address('/api/course/getUserCourseInfo4AppV3'), { ...asked(), materialId }, { courseId })
+    const contents = arriving.get(lesson) ?? directPost<LessonContents | null>(address('/api/course/getUserCourseInfo4AppV3'), { ...asked(), materialId }, { courseId })
       .then((reply) => { lesson.list = entriesOf(reply) })
       .finally(() => arriving.delete(lesson))
     arriving.set(lesson, contents)
@@ -90,6 +90,8 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
 
   /** Unfolds a lesson and plays the item that is found in it, or its first. */
   async function playLesson(lesson: CourseMaterial, find: () => CourseContentItem | undefined | null, isAudioListPlay = false) {
+    if (isLive(lesson))
+      return
     const wish = ++wishes
     if (!lesson.list?.length)
       await load(lesson)
@@ -172,8 +174,8 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
 
   /** Loads the audio list. It plays on when the page is gone. */
   async function loadAudios() {
-    const { courseAudioList } = await directPost<{ courseAudioList: AudioListEntry[] }>(address('/api/lectures/getAllAudioList4AppV2'), asked(), { courseId })
-    store.courseAudioList = courseAudioList
+    const { courseAudioList } = await directPost<{ courseAudioList: AudioListEntry[] | null }>(address('/api/lectures/getAllAudioList4AppV2'), asked(), { courseId })
+    store.courseAudioList = courseAudioList ?? []
     // what plays may have begun before its list was here
     store.playObj.audioCourseIndex = placeInList(store.playObj.id)
   }
@@ -198,7 +200,7 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
 
   async function updateCourseState() {
     const contents = await quietPost<CourseContents>(address('/api/course/getCourseContents4App'), asked())
-    const live = contents?.list.filter(isLive) ?? []
+    const live = contents?.list?.filter(isLive) ?? []
     for (const { materialId, liveSession, isUnlocked } of live)
       Object.assign(findLesson(lessons.value, materialId) ?? {}, { liveSession, isUnlocked })
     delay.value = 60_000

@@ -48,8 +48,8 @@ export function useQuote(course: () => CourseForSale) {
       getYearCardVipPrice()
     const quote = await postToCourses<OrderQuote>('/api/course/pay/preCreateOrderV3', { courseId, payPrice })
     const payAmount = priceOf({ course: course(), quote, isMember: isMember.value })
-    const coupons = useCoupon === 0 ? [] : await postToCourses<Coupon[]>('/api/course/pay/getCoursePayCouponList', { courseId, payAmount })
-    couponNum.value = coupons.length
+    const coupons = useCoupon === 0 ? [] : await postToCourses<Coupon[] | null>('/api/course/pay/getCoursePayCouponList', { courseId, payAmount })
+    couponNum.value = coupons?.length ?? 0
     orderData.value = quote
   }
 

@@ -46,13 +46,16 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
   const isWide = ref(true)
   let loading: AbortController | undefined
   let start = 0
+  /** It begins by itself, unless it was resting when it broke. */
+  let isWanted = true
   let isRetried = false
 
-  async function load(from: number) {
+  async function load(from: number, playsOn = true) {
     loading?.abort()
     const { signal } = loading = new AbortController()
     const wanted = video()
     start = from
+    isWanted = playsOn
     isOn.value = isFailed.value = false
     isWaiting.value = true
     if (wanted === undefined)
@@ -73,7 +76,7 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
     if (isRetried)
       return fail()
     isRetried = true
-    load(start)
+    load(start, isOn.value || !duration.value)
   }
 
   function fail() {
@@ -93,6 +96,7 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
   async function play() {
     if (isFailed.value)
       return retry()
+    isWanted = true
     // browsers play no sound before the first tap; other refusals come as errors, or because something newer came
     await element.value!.play().catch(({ name }: Error) => name === 'NotAllowedError' && (isWaiting.value = false))
   }
@@ -118,7 +122,7 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
     isWide.value = videoWidth >= videoHeight
     element.value!.playbackRate = speed.value
     seekTo(startingPoint(start, duration.value))
-    if (page.isVisible)
+    if (isWanted && page.isVisible && !document.hidden)
       play()
     else
       isWaiting.value = false

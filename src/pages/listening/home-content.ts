@@ -32,30 +32,44 @@ export function useHomeContent() {
   const isLoaded = ref(Boolean(kept))
   const isFailed = ref(false)
 
+  async function fill<Name extends 'urlList' | 'courseTypeList' | 'articleList' | 'bookList' | 'findList'>(name: Name, reply: Promise<HomeContent[Name] | null | undefined>) {
+    try {
+      content[name] = await reply ?? [] as never
+    }
+    catch (failure) {
+      // a server that refuses has nothing to show; one that was not reached may have, and an empty block waits for it
+      const { data } = failure as HttpFailure
+      if (isKeyEnded(failure as HttpFailure) || !(data?.code || content[name].length))
+        throw failure
+    }
+  }
+
   async function fetchBlocks() {
     const { vuex_appkey: appKey, token } = store
     const version = await getAppVersion()
     await server.homeKongListV2({ version: version.replaceAll('.', '') })
-    const fill = <T>(call: Promise<T>, show: (reply: T) => void) => call.then(show).catch(() => {})
+    const background = server.getBgImg<{ bgImg?: string } | null>({ bgType: 1 }).then(reply => (content.background = reply?.bgImg ?? ''), () => {})
+    const banners = server.bannerList<{ banners?: PromotionItem[] } | null>({ appKey, requestSource: 'APP' })
+    const articles = server.getGoodArticlePage<PageReply<HomeArticle> | null>({ pageNo: 1, pageSize: 10, token })
+    // the server counts on being asked, though no block shows it
+    server.getAd({ appKey, requestSource: 'APP' }).catch(() => {})
     await Promise.all([
-      fill(server.getBgImg<{ bgImg?: string } | null>({ bgType: 1 }), reply => content.background = reply?.bgImg ?? ''),
-      server.bannerList<{ banners: PromotionItem[] }>({ appKey, requestSource: 'APP' }).then(
-        reply => content.urlList = reply.banners,
-        failure => isKeyEnded(failure) && Promise.reject(failure),
-      ),
-      fill(server.getGoodArticlePage<PageReply<HomeArticle>>({ pageNo: 1, pageSize: 10, token }), (reply) => {
+      background,
+      fill('urlList', banners.then(reply => reply?.banners)),
+      fill('articleList', articles.then((reply) => {
         trackEvent('good_article_upcallback', '1')
-        content.articleList = reply.records
-      }),
-      // the server counts on being asked, though no block shows it
-      fill(server.getAd({ appKey, requestSource: 'APP' }), () => {}),
-      fill(server.editorRecommend<HomeBook[]>({ requestSource: 'APP' }), reply => content.bookList = reply),
-      fill(server.getAudioUnionList<PageReply<HomeAlbum>>({ pageNo: 1, pageSize: 10, cateId: '' }), reply => content.findList = reply.records),
-      fill(server.getCourseByType<CourseType[]>(), reply => content.courseTypeList = reply),
+        return reply?.records
+      })),
+      fill('bookList', server.editorRecommend({ requestSource: 'APP' })),
+      fill('findList', server.getAudioUnionList<PageReply<HomeAlbum> | null>({ pageNo: 1, pageSize: 10, cateId: '' }).then(reply => reply?.records)),
+      fill('courseTypeList', server.getCourseByType()),
     ])
   }
 
+  let round = 0
+
   async function load() {
+    const asked = ++round
     isFailed.value = false
     try {
       if (!store.vuex_appkey)
@@ -71,7 +85,9 @@ export function useHomeContent() {
       setStorage('homeContent', content)
     }
     catch {
-      isFailed.value = true
+      // a load begun later has its own outcome
+      if (asked === round)
+        isFailed.value = true
     }
   }
 

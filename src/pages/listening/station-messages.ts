@@ -34,8 +34,13 @@ export function useStationMessages() {
 
   if (store.vuex_appkey)
     selectMsgInStationFloat()
-  // earlier versions left this mark
-  onShow(() => store.vuex_appkey && getStorage('isNew1') && selectMsgInStationFloat())
+  onShow(() => {
+    // the learner may come back from reading them
+    const isUnread = store.token && msgInStation.value?.unReadCount
+    // earlier versions left this mark
+    if (store.vuex_appkey && (isUnread || getStorage('isNew1')))
+      selectMsgInStationFloat()
+  })
 
   return { msgInStation, transShow }
 }

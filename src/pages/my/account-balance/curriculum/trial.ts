@@ -5,14 +5,12 @@ import type { PageReply } from '@/common/reply'
 import type { PageQuery } from '@/platform/pages'
 import { ref, shallowRef, watch } from 'vue'
 import { isSame } from '@/common/contents'
-import { quietPost } from '@/common/direct'
 import { postToCourses } from '@/components/sales/use-quote'
-import { isIos } from '@/platform/device'
 import { setStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { AUDIO_STOP, closeListeningRecord } from '@/store/audio'
+import { courseContentViewAdd } from '@/store/content-view'
 import { toAudition } from '@/store/next-track'
-import { readDeviceId } from '@/store/session'
 
 /** A lesson that can be tried before the course is bought. */
 export interface TrialItem {
@@ -31,9 +29,6 @@ export interface TrialItem {
 
 export const isAudio = ({ conType }: Pick<TrialItem, 'conType'>) => [5, 6].includes(conType)
 const isVideo = ({ conType }: TrialItem) => [3, 7].includes(conType)
-
-/** Views are counted by kind; an item of an album counts as one that stands alone. */
-const singles: Record<number, number> = { 6: 5, 7: 3, 8: 0 }
 
 export function stopAudio() {
   AUDIO_STOP()
@@ -92,7 +87,8 @@ export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, quer
     isSwitch.value = true
     if (item === playing.value)
       return
-    courseContentViewAdd(item)
+    const { materialId, conId, conType } = item
+    courseContentViewAdd({ courseId: course.value!.courseId, materialId, conId, conType })
     if (!store.paused && !isLoaded(item))
       stopAudio()
     if (isAudio(item))
@@ -104,19 +100,6 @@ export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, quer
   function takeAudio(item: TrialItem) {
     const list = auditionList.value!
     Object.assign(store, { vuex_auditionType: 1, vuex_auditionList: list, ...toAudition(item, list.indexOf(item), course.value!.courseId) })
-  }
-
-  async function courseContentViewAdd({ materialId, conId, conType }: TrialItem) {
-    quietPost(`${store.shareCourseUrl}/api/lectures/courseContentViewAdd`, {
-      userId: store.userBaseInfo && store.userBaseInfo.userId,
-      appKey: store.vuex_appkey,
-      materialId,
-      conId,
-      conType: singles[conType] ?? conType,
-      courseId: course.value!.courseId,
-      deviceId: await readDeviceId(),
-      deviceType: isIos ? 0 : 1,
-    })
   }
 
   function preOrNext(direction: 0 | 1 | 3) {
