@@ -10,9 +10,6 @@ interface Remark extends Post {
   /** Is about this article, and stands only there. */
   article?: number
   istop?: 0 | 1
-  isVIP?: 0 | 1
-  isSecretVIP?: 0 | 1
-  isShow?: 0 | 1
 }
 
 const remarks: Remark[] = [

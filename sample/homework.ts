@@ -9,8 +9,8 @@ const answers: Record<string, Post[]> = {
   // 写出你理解的“调和营卫”
   1: [
     { content: '营在里面管养，卫在外面管守。出汗怕风，是两个人没有商量好。先这样交，学完太阳病再回来改。', likes: 3 },
-    { alias: '米缸与门', content: '营像屋里的米缸，卫像站在门口的人。米缸没有空，门却关不严，暖气一直往外跑。桂枝去叫醒看门的，芍药把屋里收一收，门就又能开能关了。', likes: 286 },
-    { alias: '合唱团的阿澄', content: '像二声部。谁都没有唱错，只是没踩在一个拍子上。调和不是让谁闭嘴，是重新起个头。', likes: 194 },
+    { alias: '米缸与门', content: '营像屋里的米缸，卫像站在门口的人。米缸没有空，门却关不严，暖气一直往外跑。桂枝去叫醒看门的，芍药把屋里收一收，门就又能开能关了。', likes: 286, isVIP: 1 },
+    { alias: '合唱团的阿澄', content: '像二声部。谁都没有唱错，只是没踩在一个拍子上。调和不是让谁闭嘴，是重新起个头。', likes: 194, isSecretVIP: 1, isShow: 1 },
     {
       alias: '青囊未满',
       content: `分三层说。
@@ -64,7 +64,7 @@ const writtenFor = (courseId: string, learner: Learner): Post[] => learner.homew
 /** All lessons of a course share its homework. */
 function answersFor(courseId: string, learner: Learner) {
   const written = postsFor(writtenFor(courseId, learner), `written-${courseId}`, learner).reverse()
-  return [...written, ...postsFor(answers[courseId] ?? [], `homework-${courseId}`, learner)].map(({ id, alias, face, content, likes, mark, isOwn }, index) => ({
+  return [...written, ...postsFor(answers[courseId] ?? [], `homework-${courseId}`, learner)].map(({ id, alias, face, content, likes, mark, isOwn, isSecretVIP = 0, isVIP = 0, isShow = 0 }, index) => ({
     id,
     alias,
     face,
@@ -73,6 +73,9 @@ function answersFor(courseId: string, learner: Learner) {
     isFavor: mark,
     totalFavorNum: likes,
     isUserDel: isOwn ? 0 : 1,
+    isVuRiviVip: isSecretVIP,
+    isRedadeVip: isVIP,
+    isShow,
   }))
 }
 

@@ -9,6 +9,10 @@ export interface Post {
   alias?: string
   content: string
   likes: number
+  /** What the writer's picture wears. */
+  isVIP?: 0 | 1
+  isSecretVIP?: 0 | 1
+  isShow?: 0 | 1
 }
 
 /** The posts of one place as this learner gets to see them. */

@@ -52,10 +52,15 @@ export function watchCalls(page: Page, name: string) {
   return bodies
 }
 
+/** The app has the key that its servers ask for. */
+export async function isKeyed(page: Page) {
+  await page.waitForFunction(() => JSON.parse(localStorage.lifeData ?? '{}').vuex_appkey)
+}
+
 /** A link from outside while the app runs. */
 export async function followLink(page: Page, link: string) {
-  // the app listens once it has its key
-  await page.waitForFunction(() => JSON.parse(localStorage.lifeData ?? '{}').vuex_appkey)
+  // only then does the app listen
+  await isKeyed(page)
   await page.evaluate(detail => dispatchEvent(new CustomEvent('newintent', { detail })), link)
 }
 

@@ -106,6 +106,14 @@ test('a live lesson follows its state, and opens once it is unlocked', async ({ 
   await expect(page).toHaveURL('/pages/live/courseLive')
 })
 
+test('a course that opens with a live lesson plays nothing, and unfolds nothing', async ({ page }) => {
+  const contents = watchCalls(page, 'getUserCourseInfo4AppV3')
+  await page.goto('/bench/contents?materialId=111')
+  await expect(lesson(page, '开课见面：这门课怎么学')).toContainText('已结束')
+  await expect(playing(page)).toHaveCount(0)
+  expect(contents).toEqual([])
+})
+
 /** A course of a thousand lessons with a hundred items each. */
 async function serveLongCourse(page: Page) {
   const reply = (data: object) => ({ json: { code: 200, msg: '', data } })

@@ -1,4 +1,4 @@
-import { expect, spoil, test, watchCalls } from './app'
+import { expect, isKeyed, spoil, test, watchCalls } from './app'
 
 test('a learner finds a course from the home tab', async ({ page }) => {
   const tags = watchCalls(page, 'courseTagList')
@@ -62,6 +62,21 @@ test('a pick is counted by its column, and guests are asked to sign in for a lea
   await page.getByRole('link', { name: '看懂舌头', exact: true }).click()
   await page.waitForURL('**/pages/my/account-balance/curriculum?courseId=4')
   expect(picks).toMatchObject([{ recommendLocation: 3, courseId: 4, id: 30 }])
+})
+
+test('a key that ran out is renewed, so another try brings the courses', async ({ page }) => {
+  const lists = watchCalls(page, 'courseListByType')
+  await page.goto('/')
+  await isKeyed(page)
+  await spoil(page, { courseListByType: 526 })
+  await page.getByRole('button', { name: '经典', exact: true }).click()
+  const again = page.getByRole('button', { name: '再试一次' })
+  await expect(again).toBeVisible()
+  await spoil(page, {})
+  await isKeyed(page)
+  await again.click()
+  await expect(page.locator('.course-card')).toHaveCount(20)
+  expect(lists[1]).toMatchObject({ appKey: lists[0].appKey })
 })
 
 test('what could not be reached keeps its shape and can be tried again, what was refused goes', async ({ page }) => {

@@ -1,4 +1,4 @@
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import { expect, isKeyed, signedIn, spoil, test, watchCalls } from './app'
 
 const home = '/pages/listening/listening'
 const day = (date: Date) => date.toISOString().split('T')[0]!
@@ -63,8 +63,12 @@ test('a load that fails late says nothing once another has succeeded', async ({ 
     await touch('touchMove', y)
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   await expect(page.locator('.row h3').first()).toBeVisible()
-  await page.clock.runFor(31_000)
-  await expect(page.getByText('网络连接较慢')).toBeVisible()
+  await page.clock.runFor(25_000)
+  // the word that it took too long is soon gone again
+  await expect(async () => {
+    await page.clock.runFor(500)
+    await expect(page.getByText('网络连接较慢')).toBeVisible({ timeout: 200 })
+  }).toPass()
   await expect(page.getByRole('button', { name: '再试一次' })).toBeHidden()
 })
 
@@ -174,7 +178,7 @@ test.describe('messages', () => {
     await spoil(page, { selectMsgInStationFloat: 'text' })
     const read = watchCalls(page, 'updateMsgInStationReadStatus')
     await page.goto('/')
-    await page.waitForFunction(() => JSON.parse(localStorage.lifeData).vuex_appkey)
+    await isKeyed(page)
     await page.goto('/')
     await page.getByRole('button', { name: '点击查看详情' }).click()
     await page.waitForURL('**/pages/my/news/details?msgCategory=1')

@@ -113,6 +113,25 @@ test('a guest signs in first', async ({ page }) => {
   expect(contents).toEqual([])
 })
 
+test('a course begins anew for another learner, who finds nothing of the one before', async ({ page }) => {
+  await page.goto(study(1))
+  await watchTo(page, 40)
+  await expect(playing(page)).toContainText('学到 5')
+  await spoil(page, { courseCollectV2: 100 })
+  await page.getByRole('button', { name: '收藏' }).click()
+  await expect(page).toHaveURL('/pages/login/login')
+  const top = page.locator('.layer:not(.covered)')
+  await top.getByPlaceholder(/手机号$/).fill(`139${String(Date.now()).slice(-8)}`)
+  await top.getByPlaceholder(/验证码$/).fill('246810')
+  await top.getByRole('checkbox').check()
+  const contents = watchCalls(page, 'getCourseContents4App')
+  await top.locator('form').getByRole('button', { name: '登录', exact: true }).last().click()
+  await expect(page).toHaveURL(study(1))
+  await expect(playing(page)).toContainText('第一讲')
+  await expect(playing(page)).not.toContainText('学到 5')
+  expect(contents).toHaveLength(1)
+})
+
 test('courseware is that of the lesson, or none', async ({ page }) => {
   await page.goto(study(1))
   await openTab(page, '课件')

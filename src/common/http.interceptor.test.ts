@@ -108,6 +108,15 @@ it.each([
   expect(vi.mocked(redirectTo).mock.calls[0]).toEqual(page)
 })
 
+it('opens no sales page for a learner who has gone elsewhere', async () => {
+  fetched.mockImplementationOnce(async () => {
+    vi.mocked(getCurrentPages).mockReturnValue([{ path: 'pages/my/setup/setup', record: {} }] as any)
+    return new Response(JSON.stringify({ code: 551, msg: '请先购买', data: { courseId: 7 } }))
+  })
+  await expect(server.bannerList()).rejects.toThrow()
+  expect(redirectTo).not.toHaveBeenCalled()
+})
+
 it('drops a void app key', async () => {
   reply({ code: 526, msg: '' })
   await expect(server.bannerList()).rejects.toThrow()

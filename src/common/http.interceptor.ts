@@ -1,5 +1,6 @@
 import type { ApiReply } from './reply'
 import type { HttpRequest, HttpResult } from '@/platform/http'
+import type { OpenPage } from '@/platform/pages'
 import { config } from '@/config'
 import { showWaiting, toast } from '@/platform/dialogs'
 import { HttpFailure, request, transferFailures } from '@/platform/http'
@@ -27,9 +28,10 @@ const knowledgePaths = [
 /** Sends a call to a server and gives its data. Any other outcome rejects with the reply as it came. */
 export async function call(method: HttpRequest['method'], url: string, params: object = {}): Promise<unknown> {
   const data = await prepare(url, params)
+  const page = getCurrentPages().at(-1)
   const stopWaiting = showWaiting(800)
   try {
-    return await unpack(await request({ method, url, data }))
+    return await unpack(await request({ method, url, data }), page)
   }
   catch (failure) {
     tellTransferFailure(failure as HttpFailure)
@@ -55,13 +57,13 @@ function tellTransferFailure({ errMsg }: HttpFailure) {
     toast('服务器开小差了请稍后再试')
 }
 
-async function unpack(result: HttpResult): Promise<unknown> {
+async function unpack(result: HttpResult, page?: OpenPage): Promise<unknown> {
   const reply = await readEnvelope(result)
   // a plain "no" fails the call, for callers that ask yes or no
   if (reply.code === ReplyCode.success && reply.data !== false)
     return reply.data
   if (reply.code !== ReplyCode.success)
-    answer(reply)
+    answer(reply, page)
   throw new HttpFailure({ ...result, errMsg: `reply code ${reply.code}` })
 }
 
@@ -76,8 +78,8 @@ async function readEnvelope(result: HttpResult): Promise<ApiReply<any>> {
   }
 }
 
-/** Does what a reply code asks of the whole app. */
-export function answer({ code, msg, data }: ApiReply<any>) {
+/** Does what a reply code asks of the whole app. `page` is the one on which the call was made. */
+function answer({ code, msg, data }: ApiReply<any>, page?: OpenPage) {
   if (isCode(ReplyCode.sessionEnded, code)) {
     endSession(msg)
   }
@@ -88,6 +90,9 @@ export function answer({ code, msg, data }: ApiReply<any>) {
     session.$uStore('vuex_appkey', '')
   }
   else if (isCode(ReplyCode.courseNotBought, code)) {
+    // the learner may have gone elsewhere meanwhile
+    if (page !== getCurrentPages().at(-1))
+      return
     toast(msg)
     if (data?.courseId)
       redirectTo('/pages/my/account-balance/curriculum', { courseId: data.courseId })

@@ -120,6 +120,12 @@ export function discardPage(page: OpenPage) {
   leaving.delete(page)
 }
 
+/** Ends what an open page has begun, so that it can begin anew. */
+export function clearPage({ hooks }: OpenPage) {
+  hooks.unload.splice(0).forEach(run => run())
+  hooks.backPress.length = 0
+}
+
 // ---- the browser's history mirrors the stack: one entry for each open page ----
 
 interface HistoryState { pages: { id: number, url: string }[] }

@@ -1,6 +1,7 @@
 import type { CourseContentItem, CourseMaterial } from '@/common/contents'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { getCurrentPages } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { useStudyContents } from './study-contents'
@@ -42,6 +43,7 @@ const settle = () => new Promise(resolve => setTimeout(resolve))
 beforeEach(() => {
   played = []
   arrive = {}
+  vi.mocked(getCurrentPages).mockReturnValue([])
   localStorage.clear()
   store.$reset()
   store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }

@@ -14,6 +14,8 @@ interface CourseCategory { cateid: number, name: string }
 
 const everything: CourseCategory = { cateid: -1, name: '全部' }
 
+const isLive = ({ conType }: CourseMaterial) => kindOf(conType) === 'live'
+
 interface Study {
   courseId: Id
   /** What the page was opened for; without it, the learner goes on where they stopped. */
@@ -188,7 +190,6 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
       await playLesson(lesson, () => findItem(lesson, audio.audioid), true)
   }
 
-  const isLive = ({ conType }: CourseMaterial) => kindOf(conType) === 'live'
   const delay = ref(5000)
   const { start } = useTimeoutFn(updateCourseState, delay, { immediate: false })
 
