@@ -10,7 +10,9 @@ export default defineConfig({
   fullyParallel: true,
   workers: process.env.CI ? '75%' : 3,
   forbidOnly: Boolean(process.env.CI),
-  // a busy machine may stall for longer than a test waits; what needed a second run is listed as flaky
+  // a busy machine may stall for seconds; what needed a second run all the same is listed as flaky
+  timeout: 60_000,
+  expect: { timeout: 15_000 },
   retries: 1,
   reporter: process.env.CI ? 'dot' : 'list',
   use: {

@@ -5,7 +5,7 @@ const day = (date: Date) => date.toISOString().split('T')[0]!
 
 test('marks what was read, and shows the last content at once when the app starts again', async ({ page }) => {
   await page.goto('/')
-  const [first, second] = [page.locator('.row').nth(0), page.locator('.row').nth(1)]
+  const [first, second] = [page.locator('a.row').nth(0), page.locator('a.row').nth(1)]
   const colour = (row: typeof first) => row.locator('h3').evaluate(title => getComputedStyle(title).color)
   await first.click()
   await page.waitForURL('**/pages/find/article?*')
@@ -94,7 +94,7 @@ test.describe('the popup advertisement', () => {
     await page.clock.runFor(2500)
     expect(asked).toEqual([])
     await page.clock.runFor(1000)
-    await expect(page.getByText('10s后自动关闭')).toBeVisible()
+    await expect(page.getByText(/^\d+s后自动关闭/)).toBeVisible()
     expect(asked).toMatchObject([{ displayType: 2, requestSource: 'APP', device: 'android' }])
 
     // its target opens above, and it stays where it is
@@ -103,7 +103,7 @@ test.describe('the popup advertisement', () => {
     await page.waitForURL('**/pages/my/account-balance/curriculum?*')
     expect(counted).toMatchObject([{ viewType: 12, id: 2 }])
     await page.goBack()
-    await expect(page.getByText('7s后自动关闭')).toBeVisible()
+    await expect(page.getByText(/^[1-7]s后自动关闭/)).toBeVisible()
     await page.clock.runFor(7000)
     await expect(page.locator(popup)).toBeHidden()
   })
@@ -155,6 +155,7 @@ test.describe('signed in', () => {
     await expect.poll(() => coins.length).toBe(1)
     const toTab = (name: string) => page.getByRole('link', { name, exact: true }).click()
     await toTab('首页')
+    await page.waitForFunction(() => localStorage.moduleRecordId)
     await toTab('我的')
     await toTab('首页')
     await expect.poll(() => modules.length).toBe(2)

@@ -297,6 +297,7 @@ test('a physician is certified', async ({ page, stored }) => {
   await said(page, '请上传证书图片')
   await button(page, '证书图片').click()
   await pickPhoto(page, '相机')
+  await expect(button(page, '证书图片').locator('img')).toHaveAttribute('src', /\/uploads\/\d+$/)
 
   // what was chosen outlives a submission that fails
   await spoil(page, { addQualification: 'fail', actionRewardCoin: 'fail' })

@@ -124,12 +124,12 @@ test('a course begins anew for another learner, who finds nothing of the one bef
   await top.getByPlaceholder(/手机号$/).fill(`139${String(Date.now()).slice(-8)}`)
   await top.getByPlaceholder(/验证码$/).fill('246810')
   await top.getByRole('checkbox').check()
-  const contents = watchCalls(page, 'getCourseContents4App')
+  const openings = watchCalls(page, 'dealAddOrUpdate')
   await top.locator('form').getByRole('button', { name: '登录', exact: true }).last().click()
   await expect(page).toHaveURL(study(1))
   await expect(playing(page)).toContainText('第一讲')
   await expect(playing(page)).not.toContainText('学到 5')
-  expect(contents).toHaveLength(1)
+  expect(openings).toHaveLength(1)
 })
 
 test('courseware is that of the lesson, or none', async ({ page }) => {
