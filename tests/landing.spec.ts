@@ -21,6 +21,7 @@ async function openBanner(page: Page) {
   await page.goto('/components/open-app/open-app')
   const button = page.getByRole('button', { name: '打开青穹' })
   await expect(button).toBeVisible()
+  await page.clock.pauseAt(Date.now() + 60_000)
   await page.evaluate(`navigation.addEventListener('navigate', ({ destination }) => leave(destination.url))`)
   await button.click()
   return left
