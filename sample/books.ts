@@ -421,8 +421,6 @@ export const books = [
   },
 ].map((book, index) => ({ ...book, rank: index + 1, photo: picture(book.bookName, 180, 240) }))
 
-export type Book = typeof books[number]
-
 export default {
   '/api/book/editorRecommend': () => books.slice(0, 10).map(({ id, bookName, author, photo, rank, pointNum }) => ({
     bookId: id,

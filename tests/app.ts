@@ -69,3 +69,15 @@ export async function tapBeside(page: Page) {
   await page.locator('.shield').last().waitFor({ state: 'hidden' })
   await page.mouse.click(195, 20)
 }
+
+/** Lets nothing sound before the page is touched, as browsers do outside tests. */
+export async function silenceUntouched(page: Page) {
+  await page.addInitScript(() => {
+    let isTouched = false
+    addEventListener('pointerdown', () => (isTouched = true), { capture: true })
+    const { play } = HTMLMediaElement.prototype
+    HTMLMediaElement.prototype.play = function () {
+      return isTouched ? play.call(this) : Promise.reject(new DOMException('', 'NotAllowedError'))
+    }
+  })
+}

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt } from '../src/common/cipher'
-import { expect, followLink, signedIn, spoil, test, watchCalls } from './app'
+import { expect, followLink, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
 
 declare global {
   interface Window {
@@ -121,15 +121,7 @@ test('the lock screen names the track and commands it, also when its page is gon
 })
 
 test('where no sound may come before a tap, the play button waits', async ({ page }) => {
-  // what browsers do to a page that nobody has touched
-  await page.addInitScript(() => {
-    let isTouched = false
-    addEventListener('pointerdown', () => (isTouched = true), { capture: true })
-    const { play } = HTMLMediaElement.prototype
-    HTMLMediaElement.prototype.play = function () {
-      return isTouched ? play.call(this) : Promise.reject(new DOMException('', 'NotAllowedError'))
-    }
-  })
+  await silenceUntouched(page)
   await page.goto(trial())
   await expect(player(page)).toContainText('00:01:13')
   await press(page, '播放')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, followLink, signedIn, spoil, test, watchCalls } from './app'
+import { expect, followLink, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
 
 const trial = (query: Record<string, string> = {}) => `/pages/play/video/audition-video?${new URLSearchParams({ courseId: '1', conType: '7', conId: '101', materialId: '101', title: '伤寒论十二讲', ...query })}`
 // while one page slides over another, both have their own
@@ -235,15 +235,7 @@ test('a playlist plays in a browser that has no player for it, once the player h
 })
 
 test('where no sound may come before a tap, the play button waits', async ({ page }) => {
-  // what browsers do to a page that nobody has touched
-  await page.addInitScript(() => {
-    let isTouched = false
-    addEventListener('pointerdown', () => (isTouched = true), { capture: true })
-    const { play } = HTMLMediaElement.prototype
-    HTMLMediaElement.prototype.play = function () {
-      return isTouched ? play.call(this) : Promise.reject(new DOMException('', 'NotAllowedError'))
-    }
-  })
+  await silenceUntouched(page)
   await page.goto('/bench/video')
   await player(page).getByRole('button', { name: '播放' }).tap()
   await isPlaying(page)

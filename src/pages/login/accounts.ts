@@ -2,15 +2,17 @@ import type { PageQuery, QueryValue } from '@/platform/pages'
 import type { SignInReply } from '@/store/session'
 import { server } from '@/common/server'
 import { navigateTo } from '@/platform/pages'
+import { store } from '@/store'
 
 /** The user server's id of somebody who has been here before. Links from the web site spell out that there is none. */
 export function knownId(userId: QueryValue) {
   return userId && userId !== 'null' && userId !== 'undefined' ? userId : undefined
 }
 
-/** What a binding page says of the learner: who they are, or what is known of a new one. */
-export function learnerOf({ userId, nickname, headimgurl }: PageQuery) {
-  return knownId(userId) ? { userId } : { nickname, face: headimgurl }
+/** What a page that binds a phone says beside it: who the learner is, or what is known of a new one. */
+export function bindingOf({ openid, userId, nickname, headimgurl }: PageQuery) {
+  const learner = knownId(userId) ? { userId } : { nickname, face: headimgurl }
+  return { ...learner, openid, appKey: store.vuex_appkey, isOverseas: false, isNeedBindPhone: true }
 }
 
 interface LookUp { userLoginInfo?: { phone?: string, userid?: number | string | null }, needBindPhone?: number }
