@@ -4,6 +4,7 @@ import { connectSession } from './common/session'
 import { homePage, pages } from './pages'
 import { HttpFailure } from './platform/http'
 import { onAppShow, onBackKey, readLaunchArgument, setLaunchArgument } from './platform/launch'
+import { readAddress } from './platform/links'
 import { addressedPage, currentAddress, preloadPage, pressBack, registerPages, startPages, topPage } from './platform/pages'
 import { closeSplashScreen, lockPortrait } from './platform/screen'
 import { recoverStorage } from './platform/storage'
@@ -34,7 +35,7 @@ async function start() {
   else
     startPages(!linked && isWayHomeClear() ? homePage : undefined)
   // the first thing to be seen is a page, not the empty frame around it
-  await preloadPage(topPage.value!.url)
+  await preloadPage(readAddress(topPage.value!.url))
   const app = createApp(App)
   app.config.errorHandler = error => isTold(error) || console.error(error)
   app.mount('#app')

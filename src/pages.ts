@@ -6,7 +6,7 @@ import Listening from './pages/listening/listening.vue'
 const notBuilt = () => import('./pages/not-built.vue')
 
 /** Every screen of the app. The first one opens at launch. */
-export const pages: readonly PageRecord[] = [
+export const pages = [
   // app core and shared components
   { path: 'pages/index/index', title: '启动页', isQuit: true, load: () => import('./pages/index/index.vue') },
   { path: 'pages/webView/webView', load: () => import('./pages/webView/webView.vue') },
@@ -232,7 +232,12 @@ export const pages: readonly PageRecord[] = [
   { path: 'pages/my/news/details', title: '消息详情', load: notBuilt },
   { path: 'pages/my/integral/detailed', title: '明细', load: notBuilt },
   { path: 'pages/my/browsing-history/index', title: '浏览记录', scrollIndicator: false, load: notBuilt },
-]
+  // what `load` gives is checked where the table is registered
+] as const satisfies readonly (Omit<PageRecord, 'load'> & { load: unknown })[]
+
+declare module './platform/pages' {
+  interface PageTable { path: (typeof pages)[number]['path'] }
+}
 
 export const homePage = '/pages/listening/listening'
 

@@ -1,5 +1,6 @@
-import type { QueryValue } from '@/platform/pages'
+import type { PageAddress, QueryValue } from '@/platform/pages'
 import { getDeviceId, isIos } from '@/platform/device'
+import { readAddress } from '@/platform/links'
 import { navigateTo } from '@/platform/pages'
 import { trackEvent } from '@/platform/statistics'
 import { aes_encrypt } from './cipher'
@@ -67,7 +68,7 @@ const slots = {
 export type PromotionSlot = keyof typeof slots
 
 export interface PromotionTarget {
-  url: string
+  url: PageAddress
   query?: Record<string, QueryValue>
   /** Guests are asked to sign in instead. */
   needsSignIn: boolean
@@ -92,7 +93,7 @@ function findWebPage(url?: string): PromotionTarget | undefined {
 
 function findNamedPage(text?: string): PromotionTarget | undefined {
   const { url, params } = readRecord(text)
-  return typeof url === 'string' ? { url, query: params ?? {}, needsSignIn: true } : undefined
+  return typeof url === 'string' ? { url: readAddress(url), query: params ?? {}, needsSignIn: true } : undefined
 }
 
 function readRecord(text?: string): Record<string, any> {

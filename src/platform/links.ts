@@ -1,4 +1,4 @@
-import type { PageQuery, QueryValue } from './pages'
+import type { PageAddress, PageQuery, QueryValue } from './pages'
 
 // a title like "100%" is no escape: what does not decode is taken as it stands
 function decode(text: string) {
@@ -48,4 +48,9 @@ export function parseLink(link: string): { path: string, query: PageQuery } {
 function splitOnce(text: string, mark: string): [string, string?] {
   const at = text.indexOf(mark)
   return at < 0 ? [text] : [text.slice(0, at), text.slice(at + 1)]
+}
+
+/** An address that came as text: from a link, a server or storage. Whether it names a page is seen when it is opened. */
+export function readAddress(text: string) {
+  return text as PageAddress
 }

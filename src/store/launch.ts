@@ -6,6 +6,7 @@ import { config } from '@/config'
 import { getDeviceId, isIos, os } from '@/platform/device'
 import { toast } from '@/platform/dialogs'
 import { getAppVersion, launchArgument, onRelaunch } from '@/platform/launch'
+import { readAddress } from '@/platform/links'
 import { getNetworkState, onNetworkChange } from '@/platform/network'
 import { navigateTo } from '@/platform/pages'
 import { keepScreenOn } from '@/platform/screen'
@@ -81,7 +82,7 @@ export function checkArguments() {
   if (!isPrivacyAgreed() || launchArgument() === undefined)
     return
   if (launchArgument()!.includes('/'))
-    setTimeout(() => navigateTo(launchArgument()!), 300)
+    setTimeout(() => navigateTo(readAddress(launchArgument()!)), 300)
   else if (isIos)
     recordStartPath()
 }

@@ -1,5 +1,5 @@
 import type { UserBaseInfo, UserInfo } from '.'
-import type { PageQuery, QueryValue } from '@/platform/pages'
+import type { PageAddress, PageQuery, QueryValue } from '@/platform/pages'
 import { quietPost } from '@/common/direct'
 import { server } from '@/common/server'
 import { time3 } from '@/common/time'
@@ -104,7 +104,7 @@ async function dealDeleteBydeviceId() {
 }
 
 /** Where the `state` leads that a web authorisation was started with. Most of them name no page. */
-export function routeByState({ state, key, courseId, materialId, conType, conId, third_party }: PageQuery): { url: string, query?: Record<string, QueryValue> } | undefined {
+export function routeByState({ state, key, courseId, materialId, conType, conId, third_party }: PageQuery): { url: PageAddress, query?: Record<string, QueryValue> } | undefined {
   switch (Number(state)) {
     case 1: return { url: '/pages/listening/listening' }
     case 2: return { url: '/pages/my/my' }

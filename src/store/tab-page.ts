@@ -2,6 +2,7 @@ import type { ComponentPublicInstance, Ref } from 'vue'
 import { useTimeoutFn } from '@vueuse/core'
 import { time3, today } from '@/common/time'
 import { isIos } from '@/platform/device'
+import { readAddress } from '@/platform/links'
 import { onShow, onTabItemTap, reLaunch, usePage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
@@ -16,7 +17,7 @@ export function useTabPage(moduleType: number, shell: Readonly<Ref<ComponentPubl
   // an iPhone may have dropped what it drew of a tab that was out of sight
   const { start: checkDrawn } = useTimeoutFn(() => {
     if (!shell.value?.$el.getBoundingClientRect().height)
-      reLaunch(page.url)
+      reLaunch(readAddress(page.url))
   }, 500, { immediate: false })
 
   let isDrawn = false

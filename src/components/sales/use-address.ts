@@ -5,9 +5,16 @@ import { server } from '@/common/server'
 import { navigateTo, onShow, usePage } from '@/platform/pages'
 import { store } from '@/store'
 
+declare module '@/platform/pages' {
+  interface PageData {
+    /** The chosen address. */
+    userAddr: DeliveryAddress | null
+  }
+}
+
 /** Where an order is sent. The address book, opened by `toAddress`, writes the learner's choice into the page. */
 export function useAddress() {
-  const { data } = usePage({ userAddr: null as DeliveryAddress | null })
+  const { data } = usePage({ userAddr: null })
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
 
   async function selectUserAddressList() {

@@ -1,4 +1,4 @@
-import type { Coupon, CourseForSale, OrderQuote, Sale, YearCardPrice } from '@/common/order'
+import type { ChosenCoupon, Coupon, CourseForSale, OrderQuote, Sale, YearCardPrice } from '@/common/order'
 import { computed, ref, shallowRef } from 'vue'
 import { directPost } from '@/common/direct'
 import { noCoupon, priceOf } from '@/common/order'
@@ -8,6 +8,10 @@ import { getUserYearCardRole } from '@/store/session'
 
 export function postToCourses<Data>(path: string, data: object = {}) {
   return directPost<Data>(store.shareCourseUrl + path, { token: store.token, ...data })
+}
+
+declare module '@/platform/pages' {
+  interface PageData extends ChosenCoupon {}
 }
 
 /** What a course costs this learner now, with the coupon that they chose. */

@@ -1,6 +1,7 @@
 import type { PageQuery } from '@/platform/pages'
 import type { SignInReply, SignInRoute } from '@/store/session'
 import { ref } from 'vue'
+import { readAddress } from '@/platform/links'
 import { getCurrentPages, redirectTo, switchTab, topPage, usePage, useReturn } from '@/platform/pages'
 import { postLogin, routeByState, storeSession } from '@/store/session'
 
@@ -47,7 +48,8 @@ export function useSignIn(route: SignInRoute, destination: PageQuery = usePage()
     const open = getCurrentPages()
     const count = open.filter(({ path }) => path.startsWith('pages/login/')).length
     const target = routeByState(destination)
-    const url = target?.url ?? destination.advertisementUrl
+    const { advertisementUrl } = destination
+    const url = target?.url ?? (advertisementUrl ? readAddress(advertisementUrl) : undefined)
     if (url && redirectTo(url, target?.query, count))
       return
     if (count < open.length)

@@ -5,6 +5,13 @@ import { onShow, usePage } from '@/platform/pages'
 import { store } from '@/store'
 import { emptyForm, readProfile } from './profile-form'
 
+declare module '@/platform/pages' {
+  interface PageData {
+    /** The profile as it is edited. */
+    model: ProfileForm
+  }
+}
+
 export type Profile = ReturnType<typeof useProfile>
 
 /** The learner's profile as the server keeps it, and the form in which they change it. */

@@ -1,6 +1,7 @@
-import type { PageRecord } from './pages'
+import type { PageRecord } from '.'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp, effectScope, nextTick } from 'vue'
+import { readAddress } from '../links'
 
 const load = async () => ({ default: {} })
 const records: PageRecord[] = [
@@ -35,7 +36,9 @@ class SessionHistory {
 }
 
 let browser: SessionHistory
-let pages: typeof import('./pages')
+type Opening = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'
+/** This table's pages are its own. */
+let pages: Omit<typeof import('.'), Opening> & Record<Opening, (address: string, query?: object) => boolean>
 
 /** The same browser, the app started anew. */
 async function start(address = '/') {
@@ -43,8 +46,8 @@ async function start(address = '/') {
   vi.stubGlobal('history', browser)
   vi.stubGlobal('location', { pathname: address, search: '', hash: '' })
   vi.stubGlobal('addEventListener', (_: string, run: (event: unknown) => void) => (browser.onpop = run))
-  pages = await import('./pages')
-  pages.registerPages(records, '/pages/home')
+  pages = await import('.') as unknown as typeof pages
+  pages.registerPages(records, readAddress('/pages/home'))
   pages.startPages()
 }
 
@@ -101,6 +104,19 @@ it('lets pages hand something to the page below, also to one that is open twice'
   pages.getCurrentPages().at(-2)!.data.isRefresh = true
   pages.navigateBack()
   expect([top() === first, top().data.isRefresh, top().query.id]).toEqual([true, true, '1'])
+})
+
+it('keeps what is written for a page that a reload brought back until it is drawn', async () => {
+  pages.navigateTo('/pages/list')
+  pages.navigateTo('/pages/item')
+  await settle()
+  await start('/pages/item')
+  const list = pages.getCurrentPages().at(-2)!
+  list.data.isRefresh = true
+  const { data } = createApp({}).provide(pages.openPageKey, list).runWithContext(() => pages.usePage({ isRefresh: false }))
+  expect(data.isRefresh).toBe(true)
+  data.isRefresh = false
+  expect(list.data.isRefresh).toBe(false)
 })
 
 it('closes pages once, and keeps tabs until a relaunch', () => {
