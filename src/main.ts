@@ -9,7 +9,7 @@ import { addressedPage, currentAddress, preloadPage, pressBack, registerPages, s
 import { closeSplashScreen, lockPortrait } from './platform/screen'
 import { recoverStorage } from './platform/storage'
 import { store } from './store'
-import { getAppKey, initNetworkStatusListener, isPrivacyAgreed, isWayHomeClear } from './store/launch'
+import { fetchAppKey, getAppKey, initNetworkStatusListener, isPrivacyAgreed, isWayHomeClear } from './store/launch'
 import './styles/base.css'
 
 // calls that fail have told the learner what there is to tell; a page that adds nothing is no error
@@ -20,7 +20,7 @@ async function start() {
   lockPortrait()
   await recoverStorage().catch(error => console.error('storage not recovered', error))
   await readLaunchArgument()
-  connectSession(store)
+  connectSession(store, fetchAppKey)
   // the tests' build has some pages of its own; no other build contains them
   const benchPages = import.meta.env.MODE === 'bench' ? (await import('../tests/bench')).benchPages : []
   registerPages([...pages, ...benchPages], homePage)

@@ -26,6 +26,11 @@ export function aes_decrypt(value: string | undefined): string | undefined {
   }
 }
 
+/** Several identifiers of a page's query at once; one that is not there is an empty text. */
+export function readIdentifiers<Name extends string>(query: Partial<Record<string, string>>, ...names: Name[]) {
+  return Object.fromEntries(names.map(name => [name, readIdentifier(query[name])])) as Record<Name, string>
+}
+
 /** The identifier in a page's query, enciphered or plain. */
 export function readIdentifier(value: string | undefined): string {
   return aes_decrypt(value)?.trim() || value || ''

@@ -1,15 +1,20 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import type { CallOptions } from './http.interceptor'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { config } from '@/config'
 import { shownToast } from '@/platform/dialogs'
 import { getCurrentPages, navigateTo, redirectTo } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
+import { aes_encrypt } from './cipher'
 import { decipher, encipher } from './codec'
-import { server } from './server'
+import { server as catalogue } from './server'
 import { connectSession } from './session'
 
 vi.mock('@/platform/pages')
 
+/** What is sent does not matter here. */
+const server = catalogue as unknown as Record<string, (params?: object, options?: CallOptions) => Promise<unknown>>
 const fetched = vi.fn<typeof fetch>()
+const renewAppKey = vi.fn<() => Promise<string>>()
 const session = { token: '', vuex_appkey: 'key', vuex_imei: '', userBaseInfo: '' as const, askSignIn() {}, $uStore: vi.fn() }
 
 function reply(body: unknown, status = 200) {
@@ -24,17 +29,18 @@ beforeEach(() => {
   setStorage('isPrivacy', true)
   shownToast.value = ''
   session.token = 'signed-in'
-  connectSession(session)
+  session.vuex_appkey = 'key'
+  connectSession(session, renewAppKey)
 })
 
 it('sends nothing before consent, except for the web site\'s pages', async () => {
   setStorage('isPrivacy', false)
-  await expect(server.bannerList()).rejects.toThrow('no consent')
+  await expect(server.bannerList!()).rejects.toThrow('no consent')
   expect(fetched).not.toHaveBeenCalled()
 
   vi.mocked(getCurrentPages).mockReturnValue([{ path: 'pages/login/wxLogin', record: { isWeb: true } }] as any)
   reply({ code: 200, data: 1 })
-  await expect(server.bannerList()).resolves.toBe(1)
+  await expect(server.bannerList!()).resolves.toBe(1)
 })
 
 it.each([
@@ -45,14 +51,14 @@ it.each([
   ['searchListByFieldPage', { keyword: '桂枝' }, 'GET', `${config.searchUrl}/search/searchListByFieldPageV2?keyword=%E6%A1%82%E6%9E%9D&deviceType=1`, undefined],
 ] as const)('calls %s', async (name, params, method, url, body) => {
   reply({ code: 200, data: null })
-  await server[name](params)
+  await server[name]!(params)
   const [sentTo, sent] = fetched.mock.calls[0]!
   expect([sentTo, sent!.method, sent!.body && JSON.parse(sent!.body as string)]).toEqual([url, method, body])
 })
 
 it('enciphers the knowledge base\'s requests and reads enciphered replies', async () => {
   reply(await encipher(JSON.stringify({ code: 200, msg: '', data: '桂枝汤' }), config.knowledgeKey))
-  await expect(server.getPrescriptionList({ pageNo: 1 })).resolves.toBe('桂枝汤')
+  await expect(server.getPrescriptionList!({ pageNo: 1 })).resolves.toBe('桂枝汤')
   const body = fetched.mock.calls[0]![1]!.body as string
   expect(JSON.parse(await decipher(body, config.knowledgeKey))).toEqual({ pageNo: 1, deviceType: 1 })
 })
@@ -62,7 +68,7 @@ it.each([
   [{ code: 200, data: null }, 200, null],
 ])('takes %j for success, whatever its status', async (body, status, data) => {
   reply(body, status)
-  await expect(server.bannerList()).resolves.toBe(data)
+  await expect(server.bannerList!()).resolves.toBe(data)
 })
 
 it.each([
@@ -74,27 +80,27 @@ it.each([
   ['an empty body', '', '服务器开小差了请稍后再试'],
 ])('fails the call on %s', async (_, body, told) => {
   reply(body)
-  await expect(server.bannerList()).rejects.toMatchObject({ data: body, statusCode: 200 })
+  await expect(server.bannerList!()).rejects.toMatchObject({ data: body, statusCode: 200 })
   expect(shownToast.value).toBe(told)
 })
 
 it('keeps unknown codes from guests', async () => {
   session.token = ''
   reply({ code: 9, msg: '出错了' })
-  await expect(server.bannerList()).rejects.toThrow()
+  await expect(server.bannerList!()).rejects.toThrow()
   expect(shownToast.value).toBe('')
 })
 
 it('ends the session once, and not while the learner is signing in', async () => {
   reply({ code: 527, msg: '登录已过期' })
-  await expect(server.bannerList()).rejects.toThrow()
+  await expect(server.bannerList!()).rejects.toThrow()
   expect(shownToast.value).toBe('登录已过期')
   expect(session.$uStore.mock.calls).toEqual([['vuex_userInfo', ''], ['token', '']])
   expect(navigateTo).toHaveBeenCalledWith('/pages/login/login')
 
   vi.mocked(getCurrentPages).mockReturnValue([{ path: 'pages/login/login', record: {} }] as any)
   reply({ code: 0, msg: '登录已过期' })
-  await expect(server.bannerList()).rejects.toThrow()
+  await expect(server.bannerList!()).rejects.toThrow()
   expect(navigateTo).toHaveBeenCalledTimes(1)
 })
 
@@ -104,7 +110,7 @@ it.each([
   [{ code: 1041, msg: '请升级 100%' }, ['/pages/my/integral/error', { msg: '请升级 100%' }]],
 ])('answers %j with a page', async (body, page) => {
   reply(body)
-  await expect(server.bannerList()).rejects.toThrow()
+  await expect(server.bannerList!()).rejects.toThrow()
   expect(vi.mocked(redirectTo).mock.calls[0]).toEqual(page)
 })
 
@@ -113,27 +119,111 @@ it('opens no sales page for a learner who has gone elsewhere', async () => {
     vi.mocked(getCurrentPages).mockReturnValue([{ path: 'pages/my/setup/setup', record: {} }] as any)
     return new Response(JSON.stringify({ code: 551, msg: '请先购买', data: { courseId: 7 } }))
   })
-  await expect(server.bannerList()).rejects.toThrow()
+  await expect(server.bannerList!()).rejects.toThrow()
   expect(redirectTo).not.toHaveBeenCalled()
 })
 
-it('drops a void app key', async () => {
-  reply({ code: 526, msg: '' })
-  await expect(server.bannerList()).rejects.toThrow()
-  expect(session.$uStore).toHaveBeenCalledWith('vuex_appkey', '')
+it.each([
+  ['asks once more with a new app key', { appKey: 'key' }, 'key', 526, {}, ['key', 'new'], 1],
+  ['takes the key that has come meanwhile', { appKey: 'key' }, 'newer', 526, {}, ['key', 'newer'], 0],
+  ['repeats nothing that carried no key', {}, 'key', 526, {}, [undefined], 0],
+  ['knows another code for it', { appKey: 'key' }, 'key', 520, { keyVoidCode: 520 }, ['key', 'new'], 1],
+  ['takes no other code for it', { appKey: 'key' }, 'key', 520, {}, ['key'], 0],
+] as const)('%s', async (_, params, keyAtReply, code, options, sentKeys, renewals) => {
+  session.$uStore.mockImplementation((_, key) => (session.vuex_appkey = key))
+  renewAppKey.mockResolvedValue('new')
+  fetched.mockImplementationOnce(async () => {
+    session.vuex_appkey = keyAtReply
+    return new Response(JSON.stringify({ code, msg: '无效' }))
+  })
+  reply({ code: 200, data: 1 })
+  const asked = server.bannerList!(params, options)
+  await (sentKeys.length > 1 ? expect(asked).resolves.toBe(1) : expect(asked).rejects.toThrow())
+  expect(fetched.mock.calls.map(([, init]) => JSON.parse(init!.body as string).appKey)).toEqual(sentKeys)
+  expect(renewAppKey).toHaveBeenCalledTimes(renewals)
+  // the new key stands
+  expect(session.vuex_appkey).toBe(keyAtReply === 'newer' ? 'newer' : code === 526 || renewals ? '' : 'key')
 })
 
 it('tells a slow server from one that is away', async () => {
   vi.useFakeTimers()
   // a phone's client goes on when it is told to stop
   fetched.mockReturnValueOnce(new Promise(() => {}))
-  const slow = expect(server.bannerList()).rejects.toThrow()
+  const slow = expect(server.bannerList!()).rejects.toThrow()
   await vi.advanceTimersByTimeAsync(30_000)
   await slow
   expect(shownToast.value).toBe('网络连接较慢建议检查网络设置')
   vi.useRealTimers()
 
   fetched.mockRejectedValueOnce(new TypeError('Failed to fetch'))
-  await expect(server.bannerList()).rejects.toThrow()
+  await expect(server.bannerList!()).rejects.toThrow()
   expect(shownToast.value).toBe('服务器开小差了请稍后再试')
+})
+
+describe('asked directly', () => {
+  const post = (options?: CallOptions) => server.getCourseContents4App!({ materialId: 3 }, { isDirect: true, ...options })
+
+  it('sends what it is given, and gives the data', async () => {
+    reply({ code: 200, msg: '', data: false })
+    await expect(post()).resolves.toBe(false)
+    expect(fetched.mock.calls[0]![1]!.body).toBe('{"materialId":3}')
+  })
+
+  it.each([
+    ['a message', { code: 511, msg: '稍后再来' }, '稍后再来', '稍后再来'],
+    ['an unknown code', { code: 1041, msg: '请升级' }, '请升级', ''],
+    ['a purse that the page fills', { code: 1022, msg: '余额不足' }, '', ''],
+    ['an error page', '<html>502</html>', '系统错误', ''],
+  ])('says what there is to say about %s, a quiet page only what matters', async (_, body, told, toldQuietly) => {
+    reply(body)
+    await expect(post()).rejects.toMatchObject({ data: body })
+    expect(shownToast.value).toBe(told)
+
+    shownToast.value = ''
+    reply(body)
+    await expect(post({ says: 'needed' })).rejects.toThrow()
+    expect(shownToast.value).toBe(toldQuietly)
+
+    shownToast.value = ''
+    reply(body)
+    await expect(post({ says: 'nothing' })).rejects.toMatchObject({ data: body })
+    expect(shownToast.value).toBe('')
+  })
+
+  it.each([
+    [551, undefined, { courseId: 7 }, aes_encrypt(7)],
+    [551, 5, { courseId: 7 }, 5],
+    [620, 5, null, 5],
+    [620, undefined, { courseId: 7 }, undefined],
+    [551, undefined, null, undefined],
+  ])('on code %i opens the sales page of course %s or of the reply\'s', async (code, courseId, data, opened) => {
+    reply({ code, msg: '请先购买', data })
+    await expect(post({ courseId })).rejects.toThrow()
+    expect(shownToast.value).toBe('请先购买')
+    expect(vi.mocked(redirectTo).mock.calls).toEqual(opened ? [['/pages/my/account-balance/curriculum', { courseId: opened, isFooterShow: true }]] : [])
+  })
+
+  it('leads nobody to a sales page who has left the page that asked', async () => {
+    reply({ code: 551, msg: '请先购买' })
+    const asked = post({ courseId: 5 })
+    vi.mocked(getCurrentPages).mockReturnValue([{ path: 'pages/my/my' }] as any)
+    await expect(asked).rejects.toThrow()
+    expect(redirectTo).not.toHaveBeenCalled()
+  })
+
+  it('signs out at once and asks to sign in a second later, however many calls are refused', async () => {
+    vi.useFakeTimers()
+    vi.mocked(navigateTo).mockImplementation(() => Boolean(vi.mocked(getCurrentPages).mockReturnValue([{ path: 'pages/login/login' }] as any)))
+    session.$uStore.mockImplementationOnce(() => {}).mockImplementationOnce(() => (session.token = ''))
+    for (const code of [100, 527]) {
+      reply({ code, msg: '登录已过期' })
+      await expect(post({ says: 'needed' })).rejects.toThrow()
+    }
+    expect(shownToast.value).toBe('登录已过期')
+    expect(session.$uStore.mock.calls).toEqual([['vuex_userInfo', ''], ['token', '']])
+    expect(navigateTo).not.toHaveBeenCalled()
+    vi.advanceTimersByTime(1000)
+    expect(vi.mocked(navigateTo).mock.calls).toEqual([['/pages/login/login']])
+    vi.useRealTimers()
+  })
 })

@@ -1,3 +1,5 @@
+import type { HttpFailure } from '@/platform/http'
+
 /** The envelope of every server reply. */
 export interface ApiReply<T = unknown> {
   code: number
@@ -30,4 +32,16 @@ export const ReplyCode = {
 
 export function isCode(codes: readonly number[], code: number) {
   return codes.includes(code)
+}
+
+/** What a server answered, be it yes or no. Undefined when it was not reached. */
+export async function replyOf<Data>(call: Promise<Data>): Promise<ApiReply<Data> | undefined> {
+  try {
+    return { code: ReplyCode.success, msg: '', data: await call }
+  }
+  catch (failure) {
+    const { data: reply, statusCode } = failure as HttpFailure
+    // a gateway may answer for a server that is down
+    return typeof reply?.code === 'number' && statusCode < 500 ? reply : undefined
+  }
 }

@@ -10,7 +10,10 @@ export interface Session {
 }
 
 export let session: Session
+/** Asks for a new app key, keeps it and gives it. */
+export let renewAppKey: () => Promise<string>
 
-export function connectSession(store: Session) {
+export function connectSession(store: Session, askForKey: typeof renewAppKey = async () => '') {
   session = store
+  renewAppKey = askForKey
 }

@@ -48,10 +48,10 @@ export function request({ method, url, data, timeout = requestTimeout }: HttpReq
   return transfer(url, { method, body, headers: { 'Content-Type': 'application/json' } }, timeout)
 }
 
-/** Sends a file, in the part named "file", with further fields beside it. */
-export function upload(url: string, file: Blob, fields: Record<string, string>): Promise<HttpResult> {
+/** Sends a picture, in the part named "file", with further fields beside it. */
+export function upload(url: string, { file, ...fields }: { file: Blob, [field: string]: unknown }): Promise<HttpResult> {
   const body = new FormData()
-  Object.entries(fields).forEach(([name, value]) => body.append(name, value))
+  Object.entries(fields).forEach(([name, value]) => body.append(name, String(value)))
   body.append('file', file, `picture.${file.type.split('/')[1]}`)
   return transfer(url, { method: 'POST', body }, 60_000)
 }

@@ -1,10 +1,14 @@
 import { expect, it, vi } from 'vitest'
+import { connectSession } from '@/common/session'
 import { shownToast, toast } from '@/platform/dialogs'
 import { request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
+import { store } from '.'
 import { actionRewardCoin } from './coins'
 
-vi.mock('@/platform/http')
+vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
+
+connectSession(store)
 
 it.each([
   ['青穹通宝 +5', '青穹通宝 +5'],

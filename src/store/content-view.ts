@@ -1,5 +1,5 @@
 import type { Id } from '@/common/contents'
-import { quietPost } from '@/common/direct'
+import { server } from '@/common/server'
 import { isIos } from '@/platform/device'
 import { store } from '.'
 import { learner } from './learning'
@@ -12,12 +12,12 @@ const singles: Record<number, number> = { 6: 5, 7: 3, 8: 0 }
 
 /** Counts that a lesson was opened. */
 export async function courseContentViewAdd({ conType, ...viewed }: Viewed, operation: 'courseContentViewAdd' | 'albumContentViewAdd' = 'courseContentViewAdd') {
-  quietPost(`${store.shareCourseUrl}/api/lectures/${operation}`, {
+  await server[operation]({
     userId: learner().userId,
     appKey: store.vuex_appkey,
     ...viewed,
     conType: singles[conType] ?? conType,
     deviceId: await readDeviceId(),
     deviceType: isIos ? 0 : 1,
-  })
+  }, { isDirect: true, says: 'nothing' }).catch(() => {})
 }

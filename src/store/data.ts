@@ -67,7 +67,7 @@ async function send(name: Operation, record: UsageRecord) {
   const { label, adds, keeps }: Recording = recordings[name]
   try {
     const sent = { ...record, ...adds?.(record) }
-    const reply = await server[name](sent)
+    const reply = await server[name](sent, { says: 'nothing' })
     keeps?.(sent, reply)
   }
   catch (error) {

@@ -1,11 +1,10 @@
 import type { Id } from '@/common/contents'
-import { quietPost } from '@/common/direct'
-import { store } from '.'
+import { server } from '@/common/server'
 import { learner } from './learning'
 
 interface TriedLesson { courseId?: Id, materialId?: Id, conId?: Id, conType?: Id }
 
-const post = (body: object) => quietPost<{ id: Id }>(`${store.dataUrl}/api/data/courseFreeViewRecord`, body)
+const post = (record: object) => server.courseFreeViewRecord({ ...record }, { isDirect: true, says: 'nothing' }).catch(() => undefined)
 
 /** The record that is open. Each step waits for the one before, even if that is still on its way. */
 let record = Promise.resolve<{ id: Id, conId?: Id } | undefined>(undefined)
@@ -19,7 +18,7 @@ export function openFreeView(lesson: TriedLesson) {
     if (last)
       await post({ id: last.id })
     const opened = await post({ ...lesson, ...learner() })
-    return opened && { id: opened.id, conId }
+    return opened ? { id: opened.id, conId } : undefined
   })
 }
 

@@ -38,12 +38,15 @@ export async function agreePrivacy() {
   getAppKey()
 }
 
-let keyOnItsWay: Promise<void> | undefined
+let keyOnItsWay: Promise<string> | undefined
 
-/** Asks for the key that content requests carry, and keeps it. The launch sequence and the home tab may want it at once. */
-export function fetchAppKey(): Promise<void> {
-  keyOnItsWay ??= server.getAppKey<{ appkey: string }>({ version: store.vuex_version, secret: config.clientSecret, device: os })
-    .then(({ appkey }) => store.$uStore('vuex_appkey', appkey))
+/** Asks for the key that content requests carry, keeps it and gives it. The launch sequence and the home tab may want it at once. */
+export function fetchAppKey(): Promise<string> {
+  keyOnItsWay ??= server.getAppKey({ version: store.vuex_version, secret: config.clientSecret, device: os })
+    .then(({ appkey }) => {
+      store.$uStore('vuex_appkey', appkey)
+      return appkey
+    })
     .finally(() => (keyOnItsWay = undefined))
   return keyOnItsWay
 }

@@ -1,10 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { connectSession } from '@/common/session'
 import { request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
 import { emptyTask, store } from '.'
 import { courseMaterialRecord, playedPercent, sendUnsentProgress } from './learning'
 
-vi.mock('@/platform/http')
+vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
 
 const sent = vi.mocked(request)
 const lesson = { id: 7, courseId: 1, materialId: 2, albumId: 0, conType: 5 }
@@ -21,6 +22,7 @@ function answer(replies: Record<string, unknown>) {
 }
 
 beforeEach(() => {
+  connectSession(store)
   vi.clearAllMocks()
   localStorage.clear()
   answer({})

@@ -1,5 +1,6 @@
 import type { AudioEvents } from '@/platform/audio'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { connectSession } from '@/common/session'
 import { hearAudio, loadAudio, pauseAudio, playAudio, seekAudio } from '@/platform/audio'
 import { shownToast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -14,13 +15,14 @@ import { countdownText, timeText, vuexTimeClick } from './sleep-timer'
 vi.mock('@/platform/audio')
 vi.mock('@/platform/network', () => ({ getNetworkState: async () => ({ isConnected: true, type: 'wifi' }) }))
 vi.mock('./learning', async original => ({ ...await original<object>(), courseMaterialRecord: vi.fn() }))
-const request = vi.hoisted(() => vi.fn().mockResolvedValue({ data: {} }))
-vi.mock('@/platform/http', () => ({ request }))
+const request = vi.hoisted(() => vi.fn().mockResolvedValue({ data: { code: 200 }, statusCode: 200 }))
+vi.mock('@/platform/http', async original => ({ ...await original<object>(), request }))
 
 const player = vi.mocked(hearAudio).mock.calls[0]![0] as AudioEvents
 const lessons = [11, 12, 13].map(audioid => ({ audioid, title: `第${audioid}讲`, anchor: '', logo: '', duration: '', aliUrl: `/${audioid}.mp3`, albumid: 0, materialId: audioid }))
 
 beforeEach(() => {
+  connectSession(store)
   vi.useFakeTimers({ now: new Date('2024-01-02 03:04:05') })
   vi.clearAllMocks()
   localStorage.clear()

@@ -1,6 +1,5 @@
-import type { UserBaseInfo, UserInfo } from '.'
+import type { UserBaseInfo } from '.'
 import type { PageAddress, PageQuery, QueryValue } from '@/platform/pages'
-import { quietPost } from '@/common/direct'
 import { server } from '@/common/server'
 import { time3 } from '@/common/time'
 import { getDeviceId, isIos, os } from '@/platform/device'
@@ -32,13 +31,13 @@ export function endSession() {
 
 /** Brings the profile up to date, after signing in and after it was edited. */
 export async function loadProfile() {
-  store.$uStore('vuex_userInfo', await server.getMyUsertoken<UserInfo>({ token: store.token, device: os }))
+  store.$uStore('vuex_userInfo', await server.getMyUsertoken({ token: store.token, device: os }))
 }
 
 /** The same where the learner waits for something else: when it fails, the old profile does for now. */
 export async function refreshProfile() {
   const { token } = store
-  const profile = token && await quietPost<UserInfo>(`${store.baseUrl}/api/personCenter/getMyUser`, { token, device: os })
+  const profile = token && await server.getMyUsertoken({ token, device: os }, { isDirect: true, says: 'nothing' }).catch(() => undefined)
   if (profile && token === store.token)
     store.$uStore('vuex_userInfo', profile)
 }

@@ -1,7 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { server } from '@/common/server'
 import { pauseAudio } from '@/platform/audio'
-import { request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
 import { playReadTime } from './coins'
@@ -9,8 +8,7 @@ import { storeSession } from './session'
 import { signOut } from './sign-out'
 
 vi.mock('@/platform/audio')
-vi.mock('@/platform/http', () => ({ request: vi.fn().mockResolvedValue({ data: {} }) }))
-vi.mock('@/common/server', () => ({ server: { logout: vi.fn() } }))
+vi.mock('@/common/server', () => ({ server: { logout: vi.fn(), playProgressr: vi.fn(), courseMaterialRecord: vi.fn() } }))
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -27,8 +25,8 @@ it('closes the lesson in the name of its learner, and leaves nothing of them', a
   await signOut()
   expect(server.logout).toHaveBeenCalledWith({ userid: 9 })
   expect(pauseAudio).toHaveBeenCalledOnce()
-  const reports = vi.mocked(request).mock.calls.map(([{ data }]) => data)
-  expect(reports).toEqual([expect.objectContaining({ userId: 9, conId: 5 }), expect.objectContaining({ type: 3, id: 77 })])
+  expect(vi.mocked(server.playProgressr).mock.calls[0]![0]).toMatchObject({ userId: 9, conId: 5 })
+  expect(vi.mocked(server.courseMaterialRecord).mock.calls[0]![0]).toMatchObject({ type: 3, id: 77 })
 
   expect(store).toMatchObject({ token: '', userBaseInfo: '', vuex_userInfo: { face: '/static/mrtx.png' }, paused: true, playReadTimer: null })
   expect(store.userYearCard).toEqual({})
@@ -39,7 +37,8 @@ it('reports nothing while nothing plays, and hands no open lesson to the next le
   store.paused = true
   await signOut()
   expect(pauseAudio).not.toHaveBeenCalled()
-  expect(request).not.toHaveBeenCalled()
+  expect(server.playProgressr).not.toHaveBeenCalled()
+  expect(server.courseMaterialRecord).not.toHaveBeenCalled()
   expect(getStorage('courseMaterialRecordId')).toBe(null)
 })
 

@@ -53,13 +53,13 @@ it('remembers what a listening record needs next', async () => {
   send.mockResolvedValueOnce({ id: 5, palyPauseId: null, playStartTime: 'a', playTime: 10 })
   $anchor.courseMaterialRecord({ type: 0, dataSource: 2 })
   await settle()
-  expect(send).toHaveBeenLastCalledWith({ type: 0, dataSource: 1 })
+  expect(send).toHaveBeenLastCalledWith({ type: 0, dataSource: 1 }, { says: 'nothing' })
   expect(kept()).toEqual([5, null, 'a', 10])
 
   send.mockResolvedValueOnce({ id: 5, palyPauseId: 8, playStartTime: 'b', playTime: 99 })
   $anchor.courseMaterialRecord({ type: 1 })
   await settle()
-  expect(send).toHaveBeenLastCalledWith({ type: 1, dataSource: 1, playTime: 10 })
+  expect(send).toHaveBeenLastCalledWith({ type: 1, dataSource: 1, playTime: 10 }, { says: 'nothing' })
   expect(kept()).toEqual([5, 8, 'b', 10])
 
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})

@@ -1,11 +1,11 @@
 import type { Id } from '@/common/contents'
 import { computed, ref, shallowRef, watch } from 'vue'
-import { directPost } from '@/common/direct'
+import { server } from '@/common/server'
 import { onShow } from '@/platform/pages'
 import { store } from '@/store'
 
 /** A test on another site. */
-interface Evaluation {
+export interface Evaluation {
   name?: string
   submitNum: number
   /** The best score so far. */
@@ -13,7 +13,7 @@ interface Evaluation {
   activityUrl: string
 }
 
-interface Question { ask?: string | null, answer?: string | null }
+export interface Question { ask?: string | null, answer?: string | null }
 
 /** Line ends of other systems, which editors leave in their texts. */
 const plain = (html?: string | null) => html?.replaceAll('\r', '') ?? ''
@@ -25,15 +25,13 @@ export function useLessonHomework(materialId: () => Id | undefined) {
   /** As it was with the last lesson, until it is known of this one. */
   const hasHomework = ref(false)
 
-  function askServer<Data>(url: string) {
-    return directPost<Data>(url, { token: store.token, materialId: materialId() }, { isQuiet: true }).catch(() => undefined)
-  }
+  const lesson = () => ({ token: store.token, materialId: materialId() })
 
   async function getAskAndAnswer4App() {
     const asked = materialId()
     if (asked === undefined)
       return
-    const reply = await askServer<Question>(`${store.shareCourseUrl}/api/lectures/getAskAndAnswer4App`)
+    const reply = await server.getAskAndAnswer4App(lesson(), { isDirect: true, says: 'needed' }).catch(() => undefined)
     if (asked !== materialId())
       return
     question.value = reply && { ask: plain(reply.ask), answer: plain(reply.answer) }
@@ -44,7 +42,7 @@ export function useLessonHomework(materialId: () => Id | undefined) {
 
   async function homeworkEvaluation() {
     const asked = materialId()
-    const reply = await askServer<Evaluation | null>(`${store.baseUrl}/api/open/homeworkEvaluation`)
+    const reply = await server.homeworkEvaluation(lesson(), { isDirect: true, says: 'needed' }).catch(() => undefined)
     if (asked !== materialId() || reply === undefined)
       return
     evaluation.value = reply

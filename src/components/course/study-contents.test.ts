@@ -1,6 +1,7 @@
 import type { CourseContentItem, CourseMaterial } from '@/common/contents'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { connectSession } from '@/common/session'
 import { getCurrentPages } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
@@ -41,6 +42,7 @@ async function openCourse(wanted?: { materialId: number, id: number }) {
 const settle = () => new Promise(resolve => setTimeout(resolve))
 
 beforeEach(() => {
+  connectSession(store)
   played = []
   arrive = {}
   vi.mocked(getCurrentPages).mockReturnValue([])

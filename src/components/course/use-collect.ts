@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import type { CourseContentItem, Place } from '@/common/contents'
 import { isSame } from '@/common/contents'
-import { directPost } from '@/common/direct'
+import { server } from '@/common/server'
 import { createToggle, isMarked } from '@/common/taps'
 import { toast } from '@/platform/dialogs'
 import { trackEvent } from '@/platform/statistics'
@@ -11,7 +11,7 @@ import { store } from '@/store'
 export function useCollect(place: Readonly<Ref<Required<Place> | undefined>>) {
   const toggle = createToggle('collectStatus', async ({ id }: CourseContentItem, status) => {
     const { courseId, materialId, albumId } = place.value!.lesson
-    await directPost(`${store.shareCourseUrl}/api/lectures/courseCollectV2`, { courseId, token: store.token, materialId, status, conId: id, albumId }, { isQuiet: true })
+    await server.courseCollectV2({ courseId, token: store.token, materialId, status, conId: id, albumId }, { isDirect: true, says: 'needed' })
     trackEvent('study_course_collect_video', '1')
     toast(isMarked(status) ? '收藏成功' : '取消收藏')
     if (isSame(store.playObj.id, id))

@@ -1,10 +1,11 @@
 import type { PlayRecord } from '@/common/contents'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { connectSession } from '@/common/session'
 import { request } from '@/platform/http'
 import { emptyTask, store } from '@/store'
 import { createVideoRecord, endVideoRecord, watchedPercent } from './video-record'
 
-vi.mock('@/platform/http')
+vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
 vi.mock('@/platform/audio')
 
 const lesson: PlayRecord = { courseId: 1, materialId: 2, albumId: 2, conType: 7, id: 7, title: '', durationTotal: 600, playTime: 0, isAudioListPlay: false, audioCourseIndex: -1 }
@@ -22,6 +23,7 @@ function reports() {
 }
 
 beforeEach(() => {
+  connectSession(store)
   vi.clearAllMocks()
   localStorage.clear()
   lastRecord = 0

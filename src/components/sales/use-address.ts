@@ -19,7 +19,7 @@ export function useAddress() {
 
   async function selectUserAddressList() {
     try {
-      const book = await server.selectUserAddressList<DeliveryAddress[]>({ token: store.token })
+      const book = await server.selectUserAddressList({ token: store.token })
       data.userAddr = findChosen(book, data.userAddr)
       state.value = 'ready'
     }

@@ -1,5 +1,4 @@
 import type { PromotionItem } from '@/common/promotion'
-import type { PageReply } from '@/common/reply'
 import type { HttpFailure } from '@/platform/http'
 import { ref, shallowReactive } from 'vue'
 import { server } from '@/common/server'
@@ -23,8 +22,6 @@ interface HomeContent {
   background: string
 }
 
-const isKeyEnded = ({ data }: HttpFailure) => [526, 520].includes(data?.code)
-
 /** What the home tab shows. At first that is what it showed last; each block keeps what it has until its own reply is here. */
 export function useHomeContent() {
   const kept = getStorage<HomeContent>('homeContent')
@@ -39,7 +36,7 @@ export function useHomeContent() {
     catch (failure) {
       // a server that refuses has nothing to show; one that was not reached may have, and an empty block waits for it
       const { data } = failure as HttpFailure
-      if (isKeyEnded(failure as HttpFailure) || !(data?.code || content[name].length))
+      if (!(data?.code || content[name].length))
         throw failure
     }
   }
@@ -48,9 +45,9 @@ export function useHomeContent() {
     const { vuex_appkey: appKey, token } = store
     const version = await getAppVersion()
     await server.homeKongListV2({ version: version.replaceAll('.', '') })
-    const background = server.getBgImg<{ bgImg?: string } | null>({ bgType: 1 }).then(reply => (content.background = reply?.bgImg ?? ''), () => {})
-    const banners = server.bannerList<{ banners?: PromotionItem[] } | null>({ appKey, requestSource: 'APP' })
-    const articles = server.getGoodArticlePage<PageReply<HomeArticle> | null>({ pageNo: 1, pageSize: 10, token })
+    const background = server.getBgImg({ bgType: 1 }).then(reply => (content.background = reply?.bgImg ?? ''), () => {})
+    const banners = server.bannerList({ appKey, requestSource: 'APP' }, { keyVoidCode: 520 })
+    const articles = server.getGoodArticlePage({ pageNo: 1, pageSize: 10, token })
     // the server counts on being asked, though no block shows it
     server.getAd({ appKey, requestSource: 'APP' }).catch(() => {})
     await Promise.all([
@@ -61,7 +58,7 @@ export function useHomeContent() {
         return reply?.records
       })),
       fill('bookList', server.editorRecommend({ requestSource: 'APP' })),
-      fill('findList', server.getAudioUnionList<PageReply<HomeAlbum> | null>({ pageNo: 1, pageSize: 10, cateId: '' }).then(reply => reply?.records)),
+      fill('findList', server.getAudioUnionList({ pageNo: 1, pageSize: 10, cateId: '' }).then(reply => reply?.records)),
       fill('courseTypeList', server.getCourseByType()),
     ])
   }
@@ -74,13 +71,7 @@ export function useHomeContent() {
     try {
       if (!store.vuex_appkey)
         await fetchAppKey()
-      await fetchBlocks().catch(async (failure: HttpFailure) => {
-        // the key ran out meanwhile: one new key, one more try
-        if (!isKeyEnded(failure))
-          throw failure
-        await fetchAppKey()
-        await fetchBlocks()
-      })
+      await fetchBlocks()
       isLoaded.value = true
       setStorage('homeContent', content)
     }

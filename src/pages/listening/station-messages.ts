@@ -22,7 +22,7 @@ export function useStationMessages() {
   let isTransShow = false
 
   async function selectMsgInStationFloat() {
-    const reply = await server.selectMsgInStationFloat<StationMessages | null>({ token: store.token }).catch(() => null)
+    const reply = await server.selectMsgInStationFloat({ token: store.token }).catch(() => null)
     if (!reply)
       return
     msgInStation.value = reply

@@ -1,5 +1,4 @@
 import type { PageQuery, QueryValue } from '@/platform/pages'
-import type { SignInReply } from '@/store/session'
 import { server } from '@/common/server'
 import { navigateTo } from '@/platform/pages'
 import { store } from '@/store'
@@ -15,16 +14,14 @@ export function bindingOf({ openid, userId, nickname, headimgurl }: PageQuery) {
   return { ...learner, openid, appKey: store.vuex_appkey, isOverseas: false, isNeedBindPhone: true }
 }
 
-interface LookUp { userLoginInfo?: { phone?: string, userid?: number | string | null }, needBindPhone?: number }
-
 /**
  * Signs a WeChat user in. One who has no phone number here yet goes on to the page that binds one, which takes over
  * what is in `carried`.
  */
 export async function signInAsWeChatUser(user: { unionid: string, openid: string }, carried: Record<string, QueryValue>, appKey?: string) {
-  const { userLoginInfo, needBindPhone } = await server.preWxLogin<LookUp>({ unionid: user.unionid })
+  const { userLoginInfo, needBindPhone } = await server.preWxLogin({ unionid: user.unionid })
   const { phone, userid } = userLoginInfo ?? {}
   if (needBindPhone !== 1)
-    return server.wxLogin<SignInReply>({ ...user, phone, userId: knownId(userid), appKey, isOverseas: false, isNeedBindPhone: false })
+    return server.wxLogin({ ...user, phone, userId: knownId(userid), appKey, isOverseas: false, isNeedBindPhone: false })
   navigateTo('/pages/login/login-phone', { ...carried, ...user, userId: userid })
 }

@@ -39,7 +39,7 @@ export function useProfile() {
 
   async function getQualificationInfo() {
     qualificationStatus.value = undefined
-    const record = await server.getQualificationInfo<{ status?: number } | null>({ token: store.token })
+    const record = await server.getQualificationInfo({ token: store.token })
     qualificationStatus.value = record?.status
   }
 

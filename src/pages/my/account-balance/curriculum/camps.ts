@@ -1,9 +1,9 @@
 import type { Ref } from 'vue'
 import type { CourseSaleInfo } from './course-sale'
 import type { Id } from '@/common/contents'
-import type { PageReply } from '@/common/reply'
 import { ref, shallowRef } from 'vue'
-import { postToCourses } from '@/components/sales/use-quote'
+import { server } from '@/common/server'
+import { store } from '@/store'
 
 export interface Camp {
   id: Id
@@ -25,7 +25,7 @@ export function useCamps(course: Readonly<Ref<CourseSaleInfo | undefined>>) {
   async function getTCList() {
     isFailed.value = false
     try {
-      const { records } = await postToCourses<PageReply<Camp>>('/api/trainingCamp/getTCWeekList', { courseId: course.value!.courseId, pageNo: 1, pageSize: 99 })
+      const { records } = await server.getTCList({ token: store.token, courseId: course.value!.courseId, pageNo: 1, pageSize: 99 }, { isDirect: true })
       tcList.value = records
     }
     catch {

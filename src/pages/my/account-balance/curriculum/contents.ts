@@ -1,22 +1,25 @@
-import type { CourseMaterial, LessonContents } from '@/common/contents'
+import type { CourseMaterial } from '@/common/contents'
 import type { PageQuery } from '@/platform/pages'
 import { computed, ref } from 'vue'
 import { entriesOf } from '@/common/contents'
-import { postToCourses } from '@/components/sales/use-quote'
-import { postForCourse } from './course-sale'
+import { server } from '@/common/server'
+import { store } from '@/store'
 
-type Lesson = CourseMaterial & { isYearCardCourse?: number }
+export type SaleLesson = CourseMaterial & { isYearCardCourse?: number }
 
 /** What the course holds, to look at before it is bought. */
 export function useSaleContents(query: PageQuery) {
-  const courseList = ref<Lesson[]>()
+  const courseList = ref<SaleLesson[]>()
   const isFailed = ref(false)
   const isYearCardCourse = computed(() => courseList.value?.[0]?.isYearCardCourse === 1)
 
   async function getCourseContents() {
     isFailed.value = false
     try {
-      const contents = await postForCourse<{ list: Lesson[] | null } | null>(['/api/course/getCourseContentsByCourseId4AppV2', '/api/course/getYearCardCourseContents'], query)
+      const { courseId, yearCardCourseId } = query
+      const contents = yearCardCourseId
+        ? await server.getYearCardCourseContents({ token: store.token, courseId, yearCardCourseId }, { isDirect: true })
+        : await server.getCourseContentsByCourseId4AppV2({ token: store.token, courseId }, { isDirect: true })
       courseList.value = contents?.list ?? []
     }
     catch {
@@ -30,7 +33,7 @@ export function useSaleContents(query: PageQuery) {
 
   async function getUserCourseInfo(lesson: CourseMaterial) {
     const { materialId } = lesson
-    lesson.list = entriesOf(await postToCourses<LessonContents>('/api/course/getUserCourseInfo4AppV2', { materialId }))
+    lesson.list = entriesOf(await server.getUserCourseInfo4AppV2({ token: store.token, materialId }, { isDirect: true }))
   }
 
   return { courseList, isFailed, isYearCardCourse, getCourseContents, getUserCourseInfo }

@@ -2,8 +2,8 @@ import type { Id } from '@/common/contents'
 import type { CourseForSale } from '@/common/order'
 import type { PageQuery } from '@/platform/pages'
 import { ref } from 'vue'
+import { server } from '@/common/server'
 import { oneAtATime } from '@/common/taps'
-import { postToCourses } from '@/components/sales/use-quote'
 import { toast } from '@/platform/dialogs'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '@/store'
@@ -26,11 +26,6 @@ export interface CourseSaleInfo extends CourseForSale {
   courseRightSource?: string | null
 }
 
-/** Asks about a course. Those that the year card opens have an address of their own, the second one. */
-export function postForCourse<Data>([path, yearCardPath]: [string, string], { courseId, yearCardCourseId }: { courseId?: Id, yearCardCourseId?: Id | null }, more: object = {}) {
-  return yearCardCourseId ? postToCourses<Data>(yearCardPath, { courseId, yearCardCourseId, ...more }) : postToCourses<Data>(path, { courseId, ...more })
-}
-
 /** The course as it is sold to this learner. */
 export function useCourseSale(query: PageQuery) {
   const course = ref<CourseSaleInfo>()
@@ -39,7 +34,11 @@ export function useCourseSale(query: PageQuery) {
   async function courseInfoPayBeforeV2() {
     isFailed.value = false
     try {
-      course.value = await postForCourse<CourseSaleInfo>(['/api/lectures/courseInfoPayBeforeV4', '/api/lectures/yearCardCourseInfoPayBefore'], course.value ?? query, { appKey: store.vuex_appkey })
+      const { courseId, yearCardCourseId } = course.value ?? query
+      const asked = { token: store.token, appKey: store.vuex_appkey, courseId }
+      course.value = yearCardCourseId
+        ? await server.yearCardCourseInfoPayBefore({ ...asked, yearCardCourseId }, { isDirect: true })
+        : await server.courseInfoPayBeforeV4(asked, { isDirect: true })
       trackEvent('course_detail', course.value.title)
     }
     catch {
@@ -52,7 +51,7 @@ export function useCourseSale(query: PageQuery) {
     if (!store.token)
       return store.askSignIn()
     const { courseId, isFavor } = course.value!
-    const { courseTotalLike: totalFavorNum, favor } = await postToCourses<{ courseTotalLike: number, favor: number }>('/api/lectures/likeCourse', { appKey: store.vuex_appkey, courseId, status: isFavor ? 1 : 0 })
+    const { courseTotalLike: totalFavorNum, favor } = await server.likeCourse({ token: store.token, appKey: store.vuex_appkey, courseId, status: isFavor ? 1 : 0 }, { isDirect: true })
     Object.assign(course.value!, { totalFavorNum, isFavor: favor })
     toast(favor === 1 ? '点赞成功' : '取消点赞')
   })

@@ -2,6 +2,7 @@ import type { CourseSaleInfo } from './course-sale'
 import type { TrialItem } from './trial'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
+import { connectSession } from '@/common/session'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { openingItem, turnTrial, useTrial } from './trial'
@@ -18,6 +19,7 @@ const items = [
 ] as TrialItem[]
 
 beforeEach(() => {
+  connectSession(store)
   store.$reset()
   request.mockResolvedValue({ data: { code: 200, data: { records: items } } })
 })

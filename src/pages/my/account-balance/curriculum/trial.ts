@@ -1,11 +1,10 @@
 import type { Ref } from 'vue'
 import type { CourseSaleInfo } from './course-sale'
 import type { Id } from '@/common/contents'
-import type { PageReply } from '@/common/reply'
 import type { PageQuery } from '@/platform/pages'
 import { ref, shallowRef, watch } from 'vue'
 import { isSame } from '@/common/contents'
-import { postToCourses } from '@/components/sales/use-quote'
+import { server } from '@/common/server'
 import { setStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { AUDIO_STOP, closeListeningRecord } from '@/store/audio'
@@ -61,7 +60,7 @@ export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, quer
   async function freeMaterialsV2() {
     const { courseId } = course.value!
     isFailed.value = false
-    const reply = await postToCourses<PageReply<TrialItem>>('/api/lectures/freeMaterialsV2', { courseId, pageSize: 999 }).catch(() => undefined)
+    const reply = await server.freeMaterialsV2({ token: store.token, courseId, pageSize: 999 }, { isDirect: true }).catch(() => undefined)
     isFailed.value = !reply
     if (!reply)
       return undefined

@@ -1,0 +1,15 @@
+import type { Place } from './sheet/area-sheet.vue'
+import type { Id } from '@/common/contents'
+import type { PromotionItem } from '@/common/promotion'
+
+declare module '@/common/server' {
+  interface Operations {
+    getAdvertisementV2: [{ requestSource: string, device: string, displayType: number }, PromotionItem | null]
+    /** Counts a share of a 秘典 entry. */
+    secretDealShare: [{ secretId: Id, token: string, type: number }, unknown]
+    /** Sends a code to the phone. */
+    loginCode: [{ phone: string, codeType?: number, deviceId: string, version: string }, unknown]
+    /** The world, down to its counties. */
+    zudArea: [undefined, Place[]]
+  }
+}

@@ -1,0 +1,41 @@
+import type { PayMethod } from './pay-popup.vue'
+import type { DeliveryAddress } from '@/common/address'
+import type { Id } from '@/common/contents'
+import type { Coupon, OrderQuote, YearCardPrice } from '@/common/order'
+
+/** An order for a course or the year card. */
+export interface OrderRequest {
+  courseId: Id
+  token: string
+  device: string
+  payType: number
+  productType: number
+  couponId?: Id
+  amount: number
+  isForGiving?: number
+  secretKey: string
+  thirdPartyTag?: string
+  addressId?: Id
+  yearCardCourseId?: Id | null
+  roleType?: number
+  title?: string
+  giftName?: string
+}
+
+interface PayTypeQuestion { courseId: Id, token: string, device: string, productType: Id, isObject: Id, activityId: Id }
+
+declare module '@/common/server' {
+  interface Operations {
+    preCreateOrderV3: [{ token: string, courseId: Id, payPrice: number }, OrderQuote]
+    getCoursePayCouponList: [{ token: string, courseId: Id, payAmount?: Id }, Coupon[] | null]
+    getYearCardVipPrice: [{ token: string }, YearCardPrice | null]
+    /** For a course's sales page. */
+    getPayTypeListV2: [{ token: string, courseId: Id, device: string }, PayMethod[]]
+    /** For everything else that is sold. */
+    getPayTypeList: [PayTypeQuestion, PayMethod[]]
+    /** Gives the order's number. */
+    createOrderV2: [OrderRequest, string]
+    selectUserAddressList: [{ token: string }, DeliveryAddress[]]
+    AddUserAddress: [Omit<DeliveryAddress, 'id'> & { token: string }, DeliveryAddress]
+  }
+}

@@ -1,0 +1,41 @@
+import type { LearningPath, NewCourse, Pick } from './courses.vue'
+import type { CourseAlbum } from './curriculum/curriculum-article-list.vue'
+import type { CourseArticle } from './curriculum/curriulum-article.vue'
+import type { CourseType, HomeAlbum, HomeArticle, HomeBook } from './home-content'
+import type { StationMessages } from './station-messages'
+import type { Id } from '@/common/contents'
+import type { FreeLessonContents } from '@/common/free-lesson'
+import type { PromotionItem } from '@/common/promotion'
+import type { PageReply } from '@/common/reply'
+
+interface OfApp { appKey: string, requestSource: string }
+type Picks = Record<'hotCourseList' | 'experienceCourseList' | 'memberCourseList', Pick[] | null>
+
+declare module '@/common/server' {
+  interface Operations {
+    // the home tab
+    bannerList: [OfApp, { banners?: PromotionItem[] } | null]
+    editorRecommend: [{ requestSource: string }, HomeBook[] | null]
+    getAd: [OfApp, unknown]
+    getAudioUnionList: [{ pageNo: number, pageSize: number, cateId: Id }, PageReply<HomeAlbum> | null]
+    getBgImg: [{ bgType: number }, { bgImg?: string } | null]
+    getCourseByType: [undefined, CourseType[] | null]
+    getGoodArticlePage: [{ pageNo: number, pageSize: number, token: string }, PageReply<HomeArticle> | null]
+    homeKongListV2: [{ version: string }, unknown]
+    getStudyProgress: [{ token: string }, unknown]
+    selectMsgInStationFloat: [{ token: string }, StationMessages | null]
+    updateMsgInStationReadStatus: [{ token: string, msgId?: Id }, unknown]
+
+    // the course centre
+    bannerList4Selection: [OfApp, { banners: PromotionItem[] | null }]
+    courseLearning: [{ pageNo: number, pageSize: number, type?: string }, PageReply<LearningPath>]
+    courseNewest: [{ type?: string }, NewCourse[] | null]
+    courseRecommend: [{ recommendLocation: number }, Picks]
+    addViewCount: [{ token: string, recommendLocation: number, courseId: Id, id: Id }, unknown]
+
+    // articles of a course, and what can be tried of it
+    getCourseArticleInfo: [{ conId?: string, token: string, courseId?: string, conType?: string, materialId?: string }, CourseArticle | null]
+    getUserCourseInfo: [{ materialId: string, courseId: string, token: string }, CourseAlbum | null]
+    freeMaterialInfo: [{ courseId?: string, conType?: string, conId?: string }, (FreeLessonContents & CourseAlbum) | null]
+  }
+}

@@ -1,0 +1,27 @@
+import type { Camp } from './curriculum/camps'
+import type { SaleLesson } from './curriculum/contents'
+import type { CourseSaleInfo } from './curriculum/course-sale'
+import type { TrialItem } from './curriculum/trial'
+import type { Id, LessonContents } from '@/common/contents'
+import type { PageReply } from '@/common/reply'
+
+interface OfCourse { courseId?: Id, token: string }
+interface OfYearCardCourse extends OfCourse { yearCardCourseId: Id }
+interface SaleContents { list: SaleLesson[] | null }
+
+declare module '@/common/server' {
+  interface Operations {
+    // courses that the year card opens have addresses of their own
+    courseInfoPayBeforeV4: [OfCourse & { appKey: string }, CourseSaleInfo]
+    yearCardCourseInfoPayBefore: [OfCourse & { yearCardCourseId?: Id, appKey: string }, CourseSaleInfo]
+    getCourseContentsByCourseId4AppV2: [OfCourse, SaleContents | null]
+    getYearCardCourseContents: [OfYearCardCourse, SaleContents | null]
+
+    /** Tells the server how far the learner has come with an order. */
+    courseInfoPayBefore: [OfCourse & { appKey: string }, unknown]
+    getUserCourseInfo4AppV2: [{ materialId: Id, token: string }, LessonContents]
+    freeMaterialsV2: [OfCourse & { pageSize: number }, PageReply<TrialItem>]
+    getTCList: [OfCourse & { pageNo: number, pageSize: number }, PageReply<Camp>]
+    likeCourse: [OfCourse & { appKey: string, status: number }, { courseTotalLike: number, favor: number }]
+  }
+}
