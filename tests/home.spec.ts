@@ -72,14 +72,16 @@ test('a load that fails late says nothing once another has succeeded', async ({ 
   await expect(page.getByRole('button', { name: '再试一次' })).toBeHidden()
 })
 
-test('a key that ran out is asked for again once, and the other blocks need no banners', async ({ page }) => {
-  const loads = watchCalls(page, 'homeKongListV2')
-  await spoil(page, { bannerList: 526 })
-  await page.goto('/')
-  await expect(page.getByRole('button', { name: '再试一次' })).toBeVisible()
-  expect(loads).toHaveLength(2)
-  await expect(page.locator('.row h3').first()).toBeVisible()
-})
+for (const code of [526, 520]) {
+  test(`banners that come with code ${code} are asked for once more with a new key, and the other blocks need none`, async ({ page }) => {
+    const keys = watchCalls(page, 'getAppKey')
+    const banners = watchCalls(page, 'bannerList')
+    await spoil(page, { bannerList: code })
+    await page.goto('/')
+    await expect(page.locator('.row h3').first()).toBeVisible()
+    await expect.poll(() => [keys.length, banners.length]).toEqual([2, 2])
+  })
+}
 
 test.describe('the popup advertisement', () => {
   const popup = 'img[alt="查看活动"]'

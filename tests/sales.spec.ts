@@ -189,7 +189,8 @@ test('a course that does not load can be tried again, with a new key where the o
     await expect(page.getByRole('heading', { name: title })).toBeVisible()
     await button(page, '返回').click()
   }
-  expect(infos).toHaveLength(4)
+  // the call with the void key was repeated with a new one
+  expect(infos).toHaveLength(5)
   expect(infos.every(({ appKey }) => appKey)).toBe(true)
 })
 

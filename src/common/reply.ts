@@ -45,3 +45,8 @@ export async function replyOf<Data>(call: Promise<Data>): Promise<ApiReply<Data>
     return typeof reply?.code === 'number' && statusCode < 500 ? reply : undefined
   }
 }
+
+/** A list as servers give it: one that is missing is empty, and so are its holes. */
+export function listOf<Item>(list: readonly (Item | null | undefined)[] | null | undefined): Item[] {
+  return (list ?? []).filter(item => item != null)
+}

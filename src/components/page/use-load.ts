@@ -1,0 +1,62 @@
+import type { Ref } from 'vue'
+import { useAsyncState } from '@vueuse/core'
+import { listOf } from '@/common/reply'
+import { HttpFailure } from '@/platform/http'
+import { onShow } from '@/platform/pages'
+import { store } from '@/store'
+
+/** Something that is loaded when a page, or a part of one, opens. `LoadView` shows how far it is. */
+export interface Load<Data> {
+  /** Undefined until it is here. What is here stays when it is asked for again and does not come. */
+  data: Ref<Data | undefined>
+  error: Ref<unknown>
+  load: () => Promise<unknown>
+  /** Forgets what is here, for another choice of what to load. */
+  reset: () => Promise<unknown>
+}
+
+interface Options {
+  /** The page has something to show without it; else a record that is missing counts as a failure. */
+  mayBeNull?: boolean
+  /** Off when the page says itself when it begins. */
+  isImmediate?: boolean
+}
+
+export function useLoad<Data>(ask: () => Promise<Data>, options: Options & { mayBeNull: true }): Load<Data>
+export function useLoad<Data>(ask: () => Promise<Data>, options?: Options): Load<NonNullable<Data>>
+export function useLoad(ask: () => Promise<unknown>, { mayBeNull = false, isImmediate = true }: Options = {}): Load<unknown> {
+  const { state: data, error, execute } = useAsyncState<unknown, [], false>(async () => {
+    const reply = await ask()
+    if (reply == null && !mayBeNull)
+      throw new HttpFailure({ errMsg: 'nothing came' })
+    return Array.isArray(reply) ? listOf(reply) : reply ?? null
+  }, undefined, {
+    immediate: false,
+    resetOnExecute: false,
+    shallow: false,
+    // the learner has been told already what there is to tell
+    onError: failure => failure instanceof HttpFailure || console.error(failure),
+  })
+
+  /** Whose call failed: somebody who signs in meanwhile gets another. */
+  let token = ''
+
+  function load() {
+    token = store.token
+    return execute()
+  }
+
+  function reset() {
+    data.value = undefined
+    return load()
+  }
+
+  if (isImmediate)
+    load()
+  onShow(() => {
+    if (error.value && store.token !== token)
+      load()
+  })
+
+  return { data, error, load, reset }
+}
