@@ -1,0 +1,25 @@
+import { expect, it, vi } from 'vitest'
+import { navigateTo } from '@/platform/pages'
+import { aes_encrypt } from './cipher'
+import { openContent, openKnowledge } from './open-content'
+
+vi.mock('@/platform/pages')
+
+const id = aes_encrypt(7)
+
+it.each([
+  ['an article', () => openContent(0, 7, { title: '桂枝' }), '/pages/find/article', { articleid: id, isShare: 0, title: '桂枝' }],
+  ['a topic, numbered as text', () => openContent('4', 7), '/pages/find/find-detail-tab', { specialId: id, isShare: 0 }],
+  ['a course', () => openContent('course', 7), '/pages/my/account-balance/curriculum', { courseId: 7 }],
+  ['a disease', () => openKnowledge(5, 7), '/pages/knowledge/disease', { id }],
+  ['an acupoint', () => openKnowledge('6', 7), '/pages/knowledge/meridian-point', { id: 7, aes_id: id }],
+])('opens %s', (_, open, page, query) => {
+  open()
+  expect(navigateTo).toHaveBeenLastCalledWith(page, query)
+})
+
+it('opens nothing for kinds that it does not know', () => {
+  vi.mocked(navigateTo).mockClear()
+  expect([openContent(3, 7), openContent('toString', 7), openKnowledge(9, 7)]).toEqual([false, false, false])
+  expect(navigateTo).not.toHaveBeenCalled()
+})

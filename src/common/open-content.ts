@@ -1,0 +1,55 @@
+import type { Id } from './contents'
+import type { PageAddress, QueryValue } from '@/platform/pages'
+import { navigateTo } from '@/platform/pages'
+import { aes_encrypt } from './cipher'
+
+type Query = Record<string, QueryValue>
+/** Where something opens, for `PageLink` and `navigateTo`. */
+export interface Target { to: PageAddress, query: Query }
+
+const contentPages = {
+  course: (id: Id) => ({ to: '/pages/my/account-balance/curriculum', query: { courseId: id } }),
+  /** Needs the `courseId` and the `materialId` of its lesson beside its own id. */
+  lesson: (id: Id) => ({ to: '/pages/listening/curriculum/curriulum-detail-video', query: { id, isCollection: true } }),
+  article: (id: Id) => ({ to: '/pages/find/article', query: { articleid: aes_encrypt(id), isShare: 0 } }),
+  topic: (id: Id) => ({ to: '/pages/find/find-detail-tab', query: { specialId: aes_encrypt(id), isShare: 0 } }),
+  audio: (id: Id) => ({ to: '/pages/find/audio-detail', query: { audioId: aes_encrypt(id), isShare: 0 } }),
+  album: (id: Id) => ({ to: '/pages/find/audio-album-detail', query: { audioId: aes_encrypt(id), isShare: 0 } }),
+} satisfies Record<string, (id: Id) => Target>
+
+export type ContentKind = keyof typeof contentPages
+
+/** How lists of articles, topics and audio number what they hold. */
+const discoverKinds: Partial<Record<Id, ContentKind>> = { 0: 'article', 4: 'topic', 5: 'audio', 6: 'album', 9: 'course' }
+
+/** The page of a piece of content, by the name of its kind or by the number that lists give it. `more` goes into the query. */
+export function findContent(kind: ContentKind | Id, id: Id, more: Query = {}): Target | undefined {
+  const name = discoverKinds[kind] ?? kind
+  if (!Object.hasOwn(contentPages, name))
+    return undefined
+  const { to, query } = contentPages[name as ContentKind](id)
+  return { to, query: { ...query, ...more } }
+}
+
+const hidden = (to: PageAddress) => (id: Id): Target => ({ to, query: { id: aes_encrypt(id) } })
+
+/** The entries of the knowledge base, by the numbers that servers give their kinds. */
+const knowledgePages: Partial<Record<Id, (id: Id) => Target>> = {
+  1: hidden('/pages/knowledge/chinese-patent'),
+  2: hidden('/pages/knowledge/chinese-traditional'),
+  3: hidden('/pages/knowledge/prescription'),
+  4: hidden('/pages/knowledge/dictionary'),
+  5: hidden('/pages/knowledge/disease'),
+  6: id => ({ to: '/pages/knowledge/meridian-point', query: { id, aes_id: aes_encrypt(id) } }),
+}
+
+export function findKnowledge(kind: Id, id: Id): Target | undefined {
+  return knowledgePages[kind]?.(id)
+}
+
+function open(target?: Target) {
+  return target ? navigateTo(target.to, target.query) : false
+}
+
+export const openContent = (...content: Parameters<typeof findContent>) => open(findContent(...content))
+export const openKnowledge = (kind: Id, id: Id) => open(findKnowledge(kind, id))
