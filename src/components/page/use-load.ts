@@ -1,5 +1,5 @@
-import type { Ref } from 'vue'
 import { useAsyncState } from '@vueuse/core'
+import { reactive } from 'vue'
 import { listOf } from '@/common/reply'
 import { HttpFailure } from '@/platform/http'
 import { onShow } from '@/platform/pages'
@@ -8,8 +8,8 @@ import { store } from '@/store'
 /** Something that is loaded when a page, or a part of one, opens. `LoadView` shows how far it is. */
 export interface Load<Data> {
   /** Undefined until it is here. What is here stays when it is asked for again and does not come. */
-  data: Ref<Data | undefined>
-  error: Ref<unknown>
+  data: Data | undefined
+  error: unknown
   load: () => Promise<unknown>
   /** Forgets what is here, for another choice of what to load. */
   reset: () => Promise<unknown>
@@ -20,11 +20,13 @@ interface Options {
   mayBeNull?: boolean
   /** Off when the page says itself when it begins. */
   isImmediate?: boolean
+  /** It is asked for again whenever the page shows again. */
+  isRenewed?: boolean
 }
 
 export function useLoad<Data>(ask: () => Promise<Data>, options: Options & { mayBeNull: true }): Load<Data>
 export function useLoad<Data>(ask: () => Promise<Data>, options?: Options): Load<NonNullable<Data>>
-export function useLoad(ask: () => Promise<unknown>, { mayBeNull = false, isImmediate = true }: Options = {}): Load<unknown> {
+export function useLoad(ask: () => Promise<unknown>, { mayBeNull = false, isImmediate = true, isRenewed = false }: Options = {}): Load<unknown> {
   const { state: data, error, execute } = useAsyncState<unknown, [], false>(async () => {
     const reply = await ask()
     if (reply == null && !mayBeNull)
@@ -38,13 +40,7 @@ export function useLoad(ask: () => Promise<unknown>, { mayBeNull = false, isImme
     onError: failure => failure instanceof HttpFailure || console.error(failure),
   })
 
-  /** Whose call failed: somebody who signs in meanwhile gets another. */
-  let token = ''
-
-  function load() {
-    token = store.token
-    return execute()
-  }
+  const load = () => execute()
 
   function reset() {
     data.value = undefined
@@ -53,10 +49,13 @@ export function useLoad(ask: () => Promise<unknown>, { mayBeNull = false, isImme
 
   if (isImmediate)
     load()
+  let isShown = false
   onShow(() => {
-    if (error.value && store.token !== token)
+    // the learner may come back from signing in; who was asked to and would not is left in peace
+    if (isShown && (error.value ? store.token : isRenewed))
       load()
+    isShown = true
   })
 
-  return { data, error, load, reset }
+  return reactive({ data, error, load, reset })
 }

@@ -1,8 +1,9 @@
 import type { Ref } from 'vue'
 import type { CourseSaleInfo } from './course-sale'
 import type { Id } from '@/common/contents'
-import { ref, shallowRef } from 'vue'
+import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
+import { useLoad } from '@/components/page/use-load'
 import { store } from '@/store'
 
 export interface Camp {
@@ -19,20 +20,8 @@ export interface Camp {
 
 /** The training camps in which the course is studied together. Guests are not told. */
 export function useCamps(course: Readonly<Ref<CourseSaleInfo | undefined>>) {
-  const tcList = shallowRef<Camp[]>()
-  const isFailed = ref(false)
-
-  async function getTCList() {
-    isFailed.value = false
-    try {
-      const { records } = await server.getTCList({ token: store.token, courseId: course.value!.courseId, pageNo: 1, pageSize: 99 }, { isDirect: true })
-      tcList.value = records
-    }
-    catch {
-      // those that are shown already will do
-      isFailed.value = !tcList.value
-    }
-  }
-
-  return { tcList, isFailed, getTCList }
+  return useLoad(async () => {
+    const { records } = await server.getTCList({ token: store.token, courseId: course.value!.courseId, pageNo: 1, pageSize: 99 }, { isDirect: true })
+    return listOf(records)
+  }, { isImmediate: false })
 }
