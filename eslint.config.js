@@ -1,5 +1,23 @@
 import antfu from '@antfu/eslint-config'
 
+/** The folders of `src/`. Each uses those to its right, never one to its left. */
+const folders = ['pages', 'components', 'store', 'common', 'platform']
+
+const importRules = folders.map((folder, index) => {
+  const above = `^@.(${['main', 'app', 'pages$', ...folders.slice(0, index)].join('|')})\\b`
+  const message = `src/${folder} is used by what this imports. Have it handed in from there, or move the shared part down.`
+  return {
+    files: [`src/${folder}/**/*.{ts,vue}`],
+    rules: {
+      'no-restricted-imports': ['error', { patterns: [
+        { regex: above, message },
+        { regex: '^\\.\\./(?!config\\.ts|\\.\\./package\\.json)', message: 'Outside its own folder a file says "@/…".' },
+      ] }],
+      'no-restricted-syntax': ['error', { selector: `ImportExpression[source.value=/${above}/]`, message }],
+    },
+  }
+})
+
 export default antfu({
   type: 'app',
   vue: true,
@@ -10,11 +28,23 @@ export default antfu({
   rules: {
     // a style rule on one line reads like a table
     'vue/max-attributes-per-line': 'off',
+    'vue/no-v-html': 'error',
     'no-console': ['error', { allow: ['warn', 'error', 'info'] }],
     'antfu/no-top-level-await': 'off',
     'node/prefer-global/buffer': 'off',
     'node/prefer-global/process': 'off',
-    // start-up hands the store to the rooms below through one
+    // `session` in src/common is set once, at start-up
     'import/no-mutable-exports': 'off',
   },
+}, ...importRules, {
+  files: ['sample/**/*.ts'],
+  rules: {
+    'ts/no-restricted-imports': ['error', { patterns: [
+      { regex: '/src/(?!config|common/)', allowTypeImports: true, message: 'The servers share settings and plain logic with the app, and otherwise only types.' },
+    ] }],
+  },
+}, {
+  // the one place that shows HTML, and cleans it first
+  files: ['src/components/text/rich-text.vue'],
+  rules: { 'vue/no-v-html': 'off' },
 })

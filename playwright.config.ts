@@ -5,6 +5,10 @@ import { findChromium } from './tools/chromium.mjs'
 const port = Number(process.env.TEST_PORT ?? 5199)
 const build = `node_modules/.tested/${port}`
 
+// the tests and their browser must agree on today's date
+const timezoneId = 'Asia/Shanghai'
+process.env.TZ = timezoneId
+
 export default defineConfig({
   testDir: 'tests',
   fullyParallel: true,
@@ -20,7 +24,7 @@ export default defineConfig({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
+    timezoneId,
     // while pages slide, two of them can be tapped
     contextOptions: { reducedMotion: 'reduce' },
     // a test's visit begins without a touch, which would keep sound waiting

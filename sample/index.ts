@@ -1,42 +1,25 @@
 import type { Connect, Plugin } from 'vite'
+import { fileURLToPath } from 'node:url'
 import compression from 'compression'
-import account from './account.ts'
-import addresses from './addresses.ts'
-import albums from './albums.ts'
-import app from './app.ts'
-import articles from './articles.ts'
-import books from './books.ts'
-import certification from './certification.ts'
-import comments from './comments.ts'
-import courseArticles from './course-articles.ts'
-import courseCentre from './course-centre.ts'
-import courses from './courses.ts'
-import home from './home.ts'
-import homework from './homework.ts'
-import orders from './orders.ts'
-import payments from './payments.ts'
-import profile from './profile.ts'
-import records from './records.ts'
-import sales from './sales.ts'
-import { createServer } from './server.ts'
-import sharing from './sharing.ts'
-import signIn from './sign-in.ts'
-import study from './study.ts'
-import tasks from './tasks.ts'
-import videos from './videos.ts'
+import { runnerImport } from 'vite'
 
-/** All subjects. A new file joins here. */
-const endpoints = { ...account, ...addresses, ...albums, ...app, ...articles, ...books, ...certification, ...comments, ...courseArticles, ...courseCentre, ...courses, ...home, ...homework, ...orders, ...payments, ...profile, ...records, ...sales, ...sharing, ...signIn, ...study, ...tasks, ...videos }
+const folder = fileURLToPath(new URL('.', import.meta.url))
 
 /** Serves the five servers and the picture store beside the app, under `/sample`. */
 export function sampleServers(): Plugin {
-  const mount = (middlewares: Connect.Server) => void middlewares.use('/sample', createServer(endpoints))
+  const mount = async (middlewares: Connect.Server) => {
+    const { module } = await runnerImport<typeof import('./subjects.ts')>(`${folder}subjects.ts`)
+    middlewares.use('/sample', module.serve)
+  }
   return {
     name: 'sample-servers',
-    configureServer: server => mount(server.middlewares),
-    configurePreviewServer(server) {
+    async configureServer(server) {
+      await mount(server.middlewares)
+      server.watcher.on('all', (_, file) => file.startsWith(folder) && server.restart())
+    },
+    async configurePreviewServer(server) {
       server.middlewares.use(compression() as Connect.NextHandleFunction)
-      mount(server.middlewares)
+      await mount(server.middlewares)
     },
   }
 }

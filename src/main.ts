@@ -12,7 +12,7 @@ import { store } from './store'
 import { fetchAppKey, getAppKey, initNetworkStatusListener, isPrivacyAgreed, isWayHomeClear } from './store/launch'
 import './styles/base.css'
 
-// calls that fail have told the learner what there is to tell; a page that adds nothing is no error
+// a failed request has already shown its message, so it is not reported as an error again
 const isTold = (error: unknown) => error instanceof HttpFailure
 addEventListener('unhandledrejection', event => isTold(event.reason) && event.preventDefault())
 
@@ -25,7 +25,7 @@ async function start() {
   const benchPages = import.meta.env.MODE === 'bench' ? (await import('../tests/bench')).benchPages : []
   registerPages([...pages, ...benchPages], homePage)
 
-  // a shared link opened by somebody new: consent comes first, then the page
+  // a new user who opens a shared link must agree to the privacy policy before seeing the page
   const linked = addressedPage()
   const needsConsent = !isPrivacyAgreed() && !linked?.isWeb
   if (needsConsent && linked && linked !== pages[0])
@@ -44,11 +44,11 @@ async function start() {
   onBackKey(pressBack)
   initNetworkStatusListener()
   onAppShow(initNetworkStatusListener)
-  // the first page is seen before the servers are spoken to
+  // show the first page before sending requests
   setTimeout(getAppKey)
-  // where most links lead
+  // load the course page's code in advance, because most links open it
   setTimeout(() => preloadPage('/pages/my/account-balance/curriculum'), 1000)
-  // titles' typeface, for phones without one of their own; a character's file comes when a title needs it
+  // the typeface for titles, for phones that have none; the browser loads only the parts with the characters it needs
   setTimeout(() => import('@fontsource/noto-serif-sc/600.css').catch(() => {}), 1000)
 }
 

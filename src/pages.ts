@@ -1,8 +1,8 @@
 import type { PageRecord } from './platform/pages'
-// nearly every start shows the home tab, so it comes with the app itself
+// part of the first script, because nearly every start shows the home tab
 import Listening from './pages/listening/listening.vue'
 
-// A page that is still to be written opens as a quiet notice. Give it its own `load` once its file stands.
+// Shown for pages that are not built yet. Once a page's file exists, give its line a `load`.
 const notBuilt = () => import('./pages/not-built.vue')
 
 /** Every screen of the app. The first one opens at launch. */

@@ -11,7 +11,7 @@ declare global {
 
 test.use({ storage: signedIn() })
 
-// the app's one player stands in no page
+// the app's audio element is not part of any page
 test.beforeEach(({ page }) => page.addInitScript(() => {
   const { Audio } = window
   window.Audio = class extends Audio {
@@ -27,7 +27,7 @@ const player = (page: Page) => page.getByRole('region', { name: '音频播放' }
 const press = (page: Page, name: string) => player(page).getByRole('button', { name, exact: true }).click()
 const playing = (page: Page) => page.locator('.trial-contents').last().locator('[aria-current]')
 
-/** Where the sound stands, in seconds; undefined while there is none. */
+/** The position of the audio in seconds; undefined while there is none. */
 const position = (page: Page) => page.evaluate(() => window.sound?.paused === false ? window.sound.currentTime : undefined)
 const sounds = (page: Page, from = 0) => expect.poll(() => position(page), { timeout: 10_000 }).toBeGreaterThan(from)
 const isSilent = (page: Page) => expect.poll(() => position(page)).toBeUndefined()
@@ -57,7 +57,7 @@ test('a trial lesson is heard, goes on when its page is left, and is found again
   await expect(playing(page)).toContainText('陈皮')
   await sounds(page, 31)
   await expect(player(page).getByRole('button', { name: '定时' })).toContainText(/09:\d\d/)
-  // the address that led here does not name the lesson
+  // the address of this page does not contain the lesson's id
   expect(homework.map(({ materialId }) => materialId)).toEqual(['201', '201'])
   const opening = (conId: number) => expect.objectContaining({ courseId: '2', materialId: '201', conType: 6, dataSource: 1, alias: '小荷', conId })
   const closing = { id: expect.any(Number) }
@@ -168,7 +168,7 @@ test('a lesson that does not load, one of videos and one of articles', async ({ 
 })
 
 test('a lesson that comes when the learner has left stays silent', async ({ page }) => {
-  // the page that they leave is seen sliding away
+  // the page that is being closed stays visible while it slides away
   await page.emulateMedia({ reducedMotion: 'no-preference' })
   await page.goto(trial())
   await sounds(page)

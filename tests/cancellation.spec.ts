@@ -17,7 +17,7 @@ const storage = signedIn({ phone: '13912345678' })
 test.use({ storage })
 
 test.beforeEach(async ({ page }) => {
-  // the server remembers what an earlier test filed
+  // the sample server remembers the request of an earlier test
   await page.request.post('/sample/user/api/login/cancelLogout', { data: { token: storage.lifeData.token } })
 })
 
@@ -65,7 +65,7 @@ test('an application that does not get through is not shown as pending', async (
   await question(page).getByRole('button', { name: '关闭' }).click()
   await expect(next(page)).toBeVisible()
   await spoil(page, {})
-  // the code was good once, and is not asked for again
+  // the code was accepted before, and is not sent again
   await next(page).click()
   await expect(pending(page)).toBeVisible()
   expect(checks).toHaveLength(1)

@@ -35,7 +35,7 @@ test('what a lesson holds arrives in that lesson, also when the order was change
   await expect(page.locator('section').first()).toContainText('结课')
   await expect(lesson(page, '阳明与少阳')).toContainText('第八讲')
   await expect(page.getByText('第八讲')).toHaveCount(1)
-  // the course still plays in its own order
+  // the playing order stays the same
   for (const title of ['第二讲', '第三讲', '第四讲']) {
     await end(page)
     await expect(playing(page)).toContainText(title)

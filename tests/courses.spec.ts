@@ -15,7 +15,7 @@ test('a learner finds a course from the home tab', async ({ page }) => {
   expect(tags).toMatchObject([{ type: '1' }])
   expect(lists).toMatchObject([{ pageNo: 1, pageSize: 20, tagId: '', sortType: 1, type: '1' }, { pageNo: 2 }])
 
-  // from deep within the list, another choice starts at its top, be it long or short
+  // after scrolling down, another filter starts at the top of its list, whether that is long or short
   await page.getByRole('button', { name: '学习人数' }).click()
   await expect(cards.first()).toBeInViewport({ ratio: 0.9 })
   await page.getByRole('button', { name: '全部标签' }).click()

@@ -30,7 +30,7 @@ test.describe('the first start', () => {
   })
 
   test('on a phone is seen at once, and the back key leaves it', async ({ page }) => {
-    // stands for the phone's side of the app
+    // simulates the native side of the app
     await page.addInitScript(() => {
       const asked: string[] = []
       const listeners: Record<string, () => void> = {}
@@ -51,7 +51,7 @@ test.describe('the first start', () => {
     await expect(page.getByRole('button', { name: '同意并继续' })).toBeVisible()
     await expect.poll(asked).toEqual(['getLaunchUrl', 'hide'])
 
-    // the second half of a double tap does not dismiss the question that follows
+    // the second tap of a double tap must not close the next question
     await page.getByRole('button', { name: '取消' }).dblclick()
     await page.getByRole('button', { name: '我知道了' }).click()
     await expect(page.getByRole('button', { name: '同意并继续' })).toBeVisible()

@@ -64,7 +64,7 @@ test('a load that fails late says nothing once another has succeeded', async ({ 
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   await expect(page.locator('.row h3').first()).toBeVisible()
   await page.clock.runFor(25_000)
-  // the word that it took too long is soon gone again
+  // the message about the timeout disappears quickly
   await expect(async () => {
     await page.clock.runFor(500)
     await expect(page.getByText('网络连接较慢')).toBeVisible({ timeout: 200 })
@@ -99,7 +99,7 @@ test.describe('the popup advertisement', () => {
     await expect(page.getByText(/^\d+s后自动关闭/)).toBeVisible()
     expect(asked).toMatchObject([{ displayType: 2, requestSource: 'APP', device: 'android' }])
 
-    // its target opens above, and it stays where it is
+    // the page it links to opens on top, and the home tab stays below
     await page.clock.runFor(3000)
     await page.locator(popup).click()
     await page.waitForURL('**/pages/my/account-balance/curriculum?*')

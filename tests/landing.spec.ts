@@ -5,7 +5,7 @@ const iPhone = 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_1 like Mac OS X) AppleWebK
 const android = 'Mozilla/5.0 (Linux; Android 15; Pixel 8) AppleWebKit/537.36 Chrome/131.0.0.0 Mobile Safari/537.36'
 const weChat = 'MicroMessenger/8.0.53'
 
-/** By browser: what the download button opens, how the app is started, and where those go who do not have it. */
+/** For each browser: what the download button opens, how the app is started, and what opens if it is not installed. */
 const visitors = [
   { name: 'an iPhone', userAgent: iPhone, download: 'ios', start: ['redade://'], store: 'ios' },
   { name: 'an iPhone in WeChat', userAgent: `${iPhone} ${weChat}`, download: 'ios', start: [], store: 'ios' },
@@ -13,7 +13,7 @@ const visitors = [
   { name: 'an Android phone in WeChat', userAgent: `${android} ${weChat}`, download: '', start: [], store: 'android' },
 ]
 
-/** Taps the banner, and gives the addresses that the browser is then sent to. */
+/** Taps the banner and returns the addresses that the browser then opens. */
 async function openBanner(page: Page) {
   const left: string[] = []
   await page.exposeFunction('leave', (url: string) => left.push(url))

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, signedIn, spoil, tapBeside, test, watchCalls } from './app'
 
-// each test buys for a learner of its own: the sample servers remember orders, addresses, coupons and the purse
+// each test has its own learner, because the sample servers remember orders, addresses, coupons and the purse
 test.use({ storage: async ({ baseURL: _ }, use) => use(signedIn()) })
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -74,7 +74,7 @@ test('a course with a gift goes from the coupon over the address to a paid order
   await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
   expect(orders.at(-1)).toMatchObject({ courseId: 2, productType: 1, payType: 1, couponId: 31, amount: 178, isForGiving: 0, addressId: expect.any(Number), token: expect.stringContaining('token-') })
   expect(records).toMatchObject([{ cateId: 2, productId: 2, courseId: 2, orderAmount: 178 }])
-  // what is paid cannot be paid again
+  // a paid order cannot be paid again
   await page.goBack()
   await expect(page.getByText('柳荫街二十四号')).toBeVisible()
   await expect(pay).toBeHidden()
@@ -89,7 +89,7 @@ test('what a coupon pays whole is paid by one tap, and once', async ({ page }) =
   await button(page, '确定支付').dblclick()
   await expect(page.getByRole('status').filter({ hasText: '支付成功' })).toBeVisible()
   await button(page, '确定支付').click()
-  // the profile that cannot be had holds nobody up
+  // the purchase succeeds even if the profile cannot be loaded
   await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
   await page.goBack()
   await expect(button(page, '去学习')).toBeVisible()
@@ -109,7 +109,7 @@ test('the year card has its own price, whatever the course costs', async ({ page
   await tapBeside(page)
   await button(page, '确定支付').click()
 
-  // a second try buys the same, also when the page has shown again
+  // the second attempt buys the same, even after the page was hidden and shown again
   await payBy(page, '荷包')
   await expect(page.getByText('荷包余额不足')).toBeVisible()
   await button(page, '去充值').click()
@@ -127,7 +127,7 @@ test('the year card has its own price, whatever the course costs', async ({ page
   for (const order of orders)
     expect(order).toMatchObject({ productType: 16, roleType: 1, title: '年卡', amount: 298, couponId: '' })
 
-  // its owner is a member now, and learns this course without buying it
+  // the learner is a member now, and can study this course without buying it
   await page.goBack()
   await expect(button(page, '去学习')).toBeVisible()
   await buy(page, 'plain')
@@ -240,7 +240,7 @@ test('leaving the app while choosing how to pay is warned of on Android', async 
 test.describe('the confirm-order page', () => {
   const address = { name: '林小满', phone: '13800138000', province: '北京市', city: '市辖区', county: '东城区', addr: '柳荫街二十四号', isDefault: 1 }
 
-  /** Puts addresses into the learner's book, and gives the call that takes the last one out. */
+  /** Adds addresses to the learner's address book. Returns the function that deletes the last one. */
   async function fillBook(page: Page, ...streets: string[]) {
     await page.goto('/bench/share')
     const token = await page.evaluate(() => JSON.parse(localStorage.getItem('lifeData')!).token)
@@ -259,7 +259,7 @@ test.describe('the confirm-order page', () => {
     await page.getByRole('button', { name: '北京市市辖区东城区柳荫街二十四号' }).click()
     await expect(page).toHaveTitle('收货地址')
     expect(page.url()).toContain('isOrder=2')
-    // an address that was deleted is not sent to
+    // the order is not sent to a deleted address
     await removeLast()
     await page.goBack()
     await expect(page.getByText('药市口三号')).toBeVisible()

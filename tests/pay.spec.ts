@@ -24,7 +24,7 @@ test('a purchase goes from the choice of a method to each of its ends', async ({
     ['微信', '微信支付', '支付失败', '没有支付 -1'],
   ] as const) {
     await expect(page.getByText('正在选择支付方式')).toBeVisible()
-    // the second tap of a double tap orders nothing more
+    // a double tap creates only one order
     await methods(page).getByRole('button', { name: method }).dblclick()
     await expect(page.getByText('没有在选择')).toBeVisible()
     await sheet(page, provider).getByRole('button', { name: choice, exact: true }).click()
@@ -56,7 +56,7 @@ test('a list that comes too late or not at all opens nothing', async ({ page }) 
   await expect(page.getByText('示例服务器按要求拒绝了这次请求')).toBeVisible()
   await expect(sheet(page, '支付方式')).toBeHidden()
 
-  // of two lists the first one is closed before the second one comes
+  // when two lists are requested, the first sheet closes before the second one opens
   const waiting: (() => void)[] = []
   await page.route('**/getPayTypeListV3', async (route) => {
     await new Promise<void>(resolve => waiting.push(resolve))

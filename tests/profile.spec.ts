@@ -4,7 +4,7 @@ import { test as base, expect, signedIn, spoil, watchCalls } from './app'
 const profilePage = '/pages/my/personal-information/personal-information'
 const photo = 'public/static/my/shili.png'
 
-/** Each test has a learner of its own, whose profile on the server can hold something already. */
+/** Each test has its own learner; `stored` fills their profile on the server. */
 const test = base.extend<{ stored: (fields: object) => Promise<void> }>({
   // eslint-disable-next-line no-empty-pattern
   storage: async ({}, use) => use(signedIn()),
@@ -13,7 +13,7 @@ const test = base.extend<{ stored: (fields: object) => Promise<void> }>({
     await use(async fields => void await page.request.post('/sample/user/api/personCenter/updateUserV1', { data: { token, birth: '', ...fields } }))
   },
   page: async ({ page }, use) => {
-    // its message would take the place of the others
+    // its message would replace the ones that are tested
     await spoil(page, { actionRewardCoin: 'fail' })
     await use(page)
   },
@@ -24,7 +24,7 @@ const row = (page: Page, label: string) => page.getByRole('button', { name: new 
 const said = (page: Page, text: string) => expect(page.getByRole('status').getByText(text, { exact: true })).toBeVisible()
 const asked = (page: Page, text: string) => page.getByRole('alertdialog').getByText(text)
 
-/** Opens a row's sheet, does something there and confirms it. */
+/** Opens the sheet of a row, makes a choice there and confirms it. */
 async function choose(page: Page, label: string, work: () => Promise<unknown> = async () => {}) {
   await row(page, label).click()
   await work()
@@ -72,7 +72,7 @@ test('a learner fills in the profile, is kept from losing it, and saves it', asy
 
   await button(page, '返回').click()
   await expect(asked(page, '你编辑的内容还未保存，是否保存？')).toBeVisible()
-  // the back key takes back the question, not the changes
+  // the back key closes the question and keeps the changes
   await page.goBack()
   await expect(page.getByRole('alertdialog')).toBeHidden()
   await page.goBack()
@@ -194,7 +194,7 @@ test('nobody is born next month, and Macao has no counties', async ({ page, stor
   await choose(page, '地区')
   await expect(row(page, '地区')).toHaveText(/^地区\s*澳门特别行政区离岛$/)
   await button(page, '返回').click()
-  // the area has its ids now
+  // the saved area now has ids
   await button(page, '否').click()
   await expect(page).not.toHaveTitle('个人信息')
 })
@@ -299,7 +299,7 @@ test('a physician is certified', async ({ page, stored }) => {
   await pickPhoto(page, '相机')
   await expect(button(page, '证书图片').locator('img')).toHaveAttribute('src', /\/uploads\/\d+$/)
 
-  // what was chosen outlives a submission that fails
+  // the chosen values are still there after a failed submission
   await spoil(page, { addQualification: 'fail', actionRewardCoin: 'fail' })
   await submit.click()
   await expect(page.getByText('很抱歉，提交失败，请您重新上传')).toBeVisible()
@@ -309,7 +309,7 @@ test('a physician is certified', async ({ page, stored }) => {
   await expect(page.getByText('正在审核中')).toBeVisible()
   expect(submissions.at(-1)).toMatchObject({ certificateTypeId: '4', certificateImage: expect.stringContaining('/uploads/') })
 
-  // the first look after that finds it in review, the next one passed
+  // the sample server answers "in review" first, and "passed" the next time
   await page.reload()
   await expect(page.getByText('正在审核中')).toBeVisible()
   await button(page, '返回').click()

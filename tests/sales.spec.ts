@@ -217,7 +217,7 @@ test('the first lesson is there before it is unfolded, and no lesson is asked fo
   await expect(contents.getByText('第五讲')).toBeVisible()
   expect(asked).toMatchObject([{ materialId: 101 }, { materialId: 103 }])
 
-  // a live lesson is looked into like any other
+  // a live lesson can be unfolded like any other
   await contents.getByRole('button', { name: '结课' }).click()
   await expect(contents.getByText('这一课还没有内容')).toBeVisible()
 })

@@ -47,7 +47,7 @@ test.describe('a learner', () => {
 
     await signOut.click()
     await question.getByRole('button', { name: '取消' }).click()
-    // the back key answers the question, not the page
+    // the back key closes the question, not the page
     await signOut.click()
     await page.goBack()
     await expect(question).toBeHidden()

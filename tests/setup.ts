@@ -1,4 +1,4 @@
-// logic is tested without a browser; all it needs of one is a place to keep things
+// unit tests run in Node, which has no localStorage
 const kept = new Map<string, string>()
 
 globalThis.localStorage = {

@@ -48,7 +48,7 @@ test('without its key nothing is shared, and the next tap asks again', async ({ 
   await shares(page, 1)
   expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/articleid=7&key=share-\d+$/)
 
-  // closed before the key came
+  // closed before the key arrived
   await spoil(page, { activityPromoteShare: 'slow' })
   const late = page.waitForResponse('**/activityPromoteShare')
   await friend.click()

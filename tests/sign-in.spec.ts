@@ -8,7 +8,7 @@ const consent = (page: Page) => page.getByRole('checkbox')
 const token = (page: Page) => page.evaluate(() => JSON.parse(localStorage.lifeData ?? '{}').token ?? '')
 
 async function fillIn(page: Page, phone: string, code = '246810') {
-  // the page below may have the same fields
+  // the page below may contain the same fields
   const top = page.locator('.layer:not(.covered)')
   await top.getByPlaceholder(/手机号$/).fill(phone)
   await top.getByPlaceholder(/验证码$/).fill(code)
@@ -25,7 +25,7 @@ test('a guest signs in with a code, comes back to where they were, and stays sig
   const signIns = watchCalls(page, 'appLogin')
   const records = watchCalls(page, 'userLoginRecord')
   const codes = watchCalls(page, 'login/code')
-  // its message would take the place of the others
+  // its message would replace the ones that are tested
   await spoil(page, { actionRewardCoin: 'fail' })
   await page.goto('/pages/listening/listening')
   await page.getByRole('tab', { name: '电子书' }).click()
@@ -118,7 +118,7 @@ test.describe('where signing in leads', () => {
       await fillIn(page, newPhone())
       await submit(page, /^(登录|绑定)$/).click()
       await expect.poll(() => page.evaluate(() => location.pathname + location.search)).toBe(destination)
-      // the forms are gone for good
+      // going back does not show the forms again
       if (destination !== '/pages/my/my')
         await page.goBack()
       await expect(page.getByText('个人信息')).toBeVisible()
@@ -241,7 +241,7 @@ test.describe('on the web site, before consent', () => {
     await page.waitForURL('**/pages/my/my')
     await expect(page.getByText('微信学员')).toBeVisible()
 
-    // started on a page, it comes back to that page
+    // when started on a page, it returns to that page
     await openAbove(page, '/pages/my/setup/about')
     await openAbove(page, '/pages/login/wxLogin?state=19')
     await page.waitForURL('**/pages/my/setup/about')

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { expect, signedIn, spoil, test, watchCalls } from './app'
 
-// each starts a course anew
+// each test starts the course from the beginning
 // eslint-disable-next-line no-empty-pattern
 test.use({ storage: async ({}, use) => use(signedIn()) })
 
-// the word of the day's coins would take the place of others
+// the message about the day's coins would replace the ones that are tested
 test.beforeEach(({ page }) => page.route('**/actionRewardCoin', route => route.fulfill({ json: { code: 200, msg: '', data: null } })))
 
 const study = (courseId: number, query = '') => `/pages/listening/curriculum/curriulum-detail-video?courseId=${courseId}${query}`
@@ -87,7 +87,7 @@ test('an article is read beside the lesson, which then goes on where it was', as
   await openTab(page, '目录')
   await page.getByRole('button', { name: '课外读物' }).click()
   await page.getByRole('button', { name: '桂枝汤后面' }).click()
-  // read aloud, it is a sound of its own
+  // reading aloud uses a separate audio element
   await page.getByRole('region', { name: '音频', exact: true }).getByRole('button', { name: '播放' }).click()
   await expect(page.getByRole('region', { name: '音频', exact: true })).toContainText('00:01')
   await page.getByRole('button', { name: '返回' }).last().click()

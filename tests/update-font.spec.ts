@@ -3,7 +3,7 @@ import { expect, tapBeside, test } from './app'
 
 const sheet = (page: Page) => page.getByRole('dialog', { name: '切换文章字体大小' })
 
-/** Opens the sheet, sees which size is marked, and marks another. */
+/** Opens the sheet, checks which size is marked, and chooses another. */
 async function mark(page: Page, marked: string, size: string) {
   await page.getByRole('button', { name: '字体' }).click()
   await expect(sheet(page).getByRole('radio', { checked: true })).toHaveText(new RegExp(marked))

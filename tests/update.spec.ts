@@ -13,7 +13,7 @@ async function openOffer(page: Page) {
   await expect(offer(page)).toBeVisible()
 }
 
-/** Stands for the place where the package lies, so that a test decides how much of it has come. */
+/** Serves the package, so that a test can control how much of it has been downloaded. */
 async function servePackage(page: Page, size: number) {
   const server = createServer()
   const reply = new Promise<ServerResponse>(resolve => server.once('request', (_, response) => {
@@ -42,7 +42,7 @@ test('the new version is fetched once, with progress, and installed', async ({ p
   await place.send(500)
   await expect(progress).toHaveAttribute('aria-valuenow', '25')
 
-  // it goes on unseen, and is there when the learner comes back to it
+  // the download continues in the background, and is still shown when the learner comes back
   await page.getByRole('button', { name: '关闭' }).click()
   await expect(offer(page)).toBeHidden()
   await place.send(1499)

@@ -2,12 +2,12 @@ import type { Page } from '@playwright/test'
 import { expect, followLink, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
 
 const trial = (query: Record<string, string> = {}) => `/pages/play/video/audition-video?${new URLSearchParams({ courseId: '1', conType: '7', conId: '101', materialId: '101', title: '伤寒论十二讲', ...query })}`
-// while one page slides over another, both have their own
+// while one page slides over another, both contain a video
 const player = (page: Page) => page.getByRole('region', { name: '视频' }).last()
 const playing = (page: Page) => page.locator('[aria-current]')
 const film = (page: Page) => player(page).locator('video')
 
-/** Where the film stands, in seconds; undefined while it does not play. */
+/** The position of the video in seconds; undefined while it does not play. */
 const position = (page: Page) => film(page).evaluate((video: HTMLVideoElement) => video.paused ? undefined : video.currentTime)
 const isPlaying = (page: Page, from = 0) => expect.poll(() => position(page)).toBeGreaterThan(from)
 const moveTo = (page: Page, seconds: number) => film(page).evaluate((video: HTMLVideoElement, seconds) => void (video.currentTime = seconds), seconds)

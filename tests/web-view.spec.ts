@@ -10,7 +10,7 @@ test.beforeEach(({ page }) => page.context().route(/^https?:\/\/\w+\.test\/answe
 
 const webPage = (page: Page) => page.frameLocator('iframe')
 
-/** Follows a link into the app while it shows its home tab. */
+/** Opens a link while the app shows its home tab. */
 async function openFromHome(page: Page, link: string, query = '') {
   await page.goto(`/pages/listening/listening${query}`)
   await expect(page.getByRole('tab', { name: '文章' })).toBeVisible()
@@ -54,7 +54,7 @@ test('sends an http address to the browser when the app itself is secure', async
   const opened = page.waitForEvent('popup')
   await page.getByRole('button', { name: '用浏览器打开' }).click()
   await (await opened).waitForURL('http://survey.test/answer')
-  // the app fetches pages ahead, and some may still be on their way
+  // the app may still be preloading pages
   await page.unrouteAll({ behavior: 'ignoreErrors' })
 })
 
@@ -73,7 +73,7 @@ test('goes back past all that was opened within the web page', async ({ page }) 
 
 test('a web page cannot put itself in the place of the app', async ({ page }) => {
   await page.goto(`/pages/webView/homework?src=${survey}`)
-  // the browser reports the attempt as an error
+  // the browser logs the blocked attempt as an error
   page.removeAllListeners('console')
   const refused = page.waitForEvent('console', message => message.text().includes('sandboxed'))
   await webPage(page).getByText('占满窗口').click()
@@ -89,7 +89,7 @@ test('on an iPhone a swipe from the left edge closes the web page', async ({ pag
   await touch('touchStart', 6)
   await touch('touchMove', 60)
   await touch('touchMove', 300)
-  // the page follows the finger; a browser's own gesture would not move it
+  // the page moves with the finger, which the browser's own gesture would not do
   await expect(page.locator('.layer.held')).toHaveCount(2)
   await touch('touchEnd')
   await page.waitForURL('**/pages/listening/listening')

@@ -44,7 +44,7 @@ test.describe('a learner', () => {
     await field(page).fill(answer)
     await submit(page).click()
     await expect(page.getByText('作业交好了')).toBeVisible()
-    // one tap too many is not told that nothing was written
+    // an extra tap does not complain about the empty field
     await submit(page).click()
     await expect(page.getByText('作业交好了')).toBeVisible()
     await page.getByRole('button', { name: '关闭' }).click()

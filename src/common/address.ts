@@ -1,4 +1,4 @@
-/** Where a parcel goes, as the address book keeps it. */
+/** A postal address from the learner's address book. */
 export interface DeliveryAddress {
   id: number | string
   name: string
@@ -11,7 +11,7 @@ export interface DeliveryAddress {
   county: string
   /** Street and number. */
   addr: string
-  /** 1 is the learner's usual address. */
+  /** 1 is the learner's default address. */
   isDefault: number
 }
 
@@ -19,7 +19,7 @@ export function writeAddress({ province, city, county, addr }: DeliveryAddress):
   return province + city + county + addr
 }
 
-/** The chosen address as it stands in the book now. When it is gone, the first one takes its place. */
+/** The chosen address as it is in the address book now. If it was deleted, the first one. */
 export function findChosen(book: DeliveryAddress[], chosen: DeliveryAddress | null): DeliveryAddress | null {
   return book.find(({ id }) => id === chosen?.id) ?? book[0] ?? null
 }

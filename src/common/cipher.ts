@@ -1,21 +1,21 @@
 import { AES, Base64, ECB, Pkcs7, Utf8 } from 'crypto-es'
 import { config } from '../config.ts'
 
-// The links of the web site fix this form: AES under a key of 12 bytes, block by block.
+// The web site's links require this form: AES in ECB mode, with a key of 12 bytes.
 const key = Utf8.parse(config.identifierKey)
 const options = { mode: ECB, padding: Pkcs7 }
 
-/** The form in which an identifier stands in a link. */
+/** Enciphers an identifier for a link. */
 export function aes_encrypt(identifier: string | number): string {
   const { ciphertext } = AES.encrypt(String(identifier), key, options)
   return encodeURIComponent(Base64.stringify(ciphertext!))
 }
 
-/** The identifier that a link carries; a plain one comes back as it is. */
+/** Deciphers the identifier in a link. A plain one is returned as it is. */
 export function aes_decrypt(value: string | undefined): string | undefined {
   if (!value?.trim() || Number.isFinite(Number(value)))
     return value
-  // some senders turn "+" into a blank, others leave the escapes of the link form in place
+  // some links arrive with "+" turned into a space, or with escapes that were not decoded
   const text = value.replaceAll(' ', '+').replace(/%(2B|2F|3D)/gi, decodeURIComponent)
   try {
     const plain = AES.decrypt({ ciphertext: Base64.parse(text) }, key, options).toString(Utf8)

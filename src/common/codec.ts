@@ -1,4 +1,4 @@
-// The knowledge base's requests and replies travel enciphered: AES-GCM, the nonce in front, in Base64.
+// Requests and replies of the knowledge base are enciphered: AES-GCM, starting with the nonce, in Base64.
 
 const nonceLength = 12
 
@@ -12,7 +12,7 @@ export async function encipher(text: string, key: string): Promise<string> {
   return toBase64(new Uint8Array([...nonce, ...new Uint8Array(sealed)]))
 }
 
-/** Fails on a text that was not enciphered with this key, or was changed on its way. */
+/** Rejects if the text was not enciphered with this key, or was changed on the way. */
 export async function decipher(body: string, key: string): Promise<string> {
   const bytes = toBytes(body)
   const plain = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: bytes.subarray(0, nonceLength) }, await readKey(key), bytes.subarray(nonceLength))

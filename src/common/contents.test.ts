@@ -19,7 +19,7 @@ it('lists what a lesson holds in one order, whatever parts the reply has', () =>
   expect(entriesOf(null)).toEqual([])
 })
 
-// the order that a course plays in: 11 12 | 13 14 in chapters, something to read, a lesson not loaded, a live one, 51
+// playing order: items 11 and 12, 13 and 14 in chapters, a lesson to read, one not loaded yet, a live one, item 51
 const course = [
   lesson(1, 7, { list: [item(11), item(12), { chapterName: '空', dataList: [] }, { chapterName: '上', dataList: [item(13), item(14)] }] }),
   lesson(2, 8, { list: [item(21)] }),

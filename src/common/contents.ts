@@ -1,24 +1,24 @@
-// A course's contents: lessons, which hold items or chapters of items. Lessons stay in the server's order,
-// which is the order they play in, whichever way they are shown.
+// A course's contents: lessons, which contain items or chapters of items. Lessons stay in the server's order,
+// which is the playing order, even when they are shown in reverse.
 
 export type Id = number | string
 
-/** What is read, watched or heard. */
+/** An article, video or audio. */
 export interface CourseContentItem {
   id: Id
   title: string
   /** As text for audio, in seconds for video. */
   duration?: Id
   durationS?: string
-  /** Percent. */
+  /** Progress in percent. */
   playProgress?: number
-  /** Where the learner stopped, in seconds. */
+  /** The position at which the learner stopped, in seconds. */
   playProgressEntity?: { duration: number } | null
   anchor?: string
   logo?: string
   /** The address of an audio. */
   aliUrl?: string
-  /** The video service's name of a video. */
+  /** A video's id at the video service. */
   aliVid?: string
   /** 0 is collected. */
   collectStatus?: number
@@ -54,31 +54,31 @@ export interface LiveSession {
 export interface CourseMaterial {
   materialId: Id
   title: string
-  /** Decides how all its items open; see `kindOf`. */
+  /** The kind of all its items; see `kindOf`. */
   conType: number
   courseId?: Id
   albumId?: Id
   cateId?: Id
-  /** Only 0 is shown; the others play in their turn. */
+  /** Only lessons with 0 are shown; the others are still played in order. */
   isHidden?: number
-  /** 1 finished, 2 not yet. */
+  /** 1 finished, 2 not finished. */
   isFinished?: number
-  /** The learner may enter this live lesson. */
+  /** The learner can enter this live lesson. */
   isUnlocked?: boolean | number
   liveSession?: LiveSession | null
-  /** The contents of the lesson studied last. */
+  /** The lesson's contents. Only the lesson studied last has them from the start. */
   userCourseInfoVo?: LessonContents | null
-  /** Its items and chapters, once they are here. */
+  /** Its items and chapters, once they are loaded. */
   list?: CourseEntry[]
   isOpen?: boolean
 }
 
-/** An entry of the list that plays on when the study page is gone. Only audio stands in it. */
+/** An entry of the audio list that continues playing after the study page was closed. */
 export interface AudioListEntry {
   audioid: Id
-  /** Its lesson. */
+  /** The lesson it belongs to. */
   materialId: Id
-  /** 0 outside albums. */
+  /** 0 if it belongs to no album. */
   albumid: Id
   title: string
   anchor: string
@@ -86,11 +86,11 @@ export interface AudioListEntry {
   duration: string
   aliUrl: string
   playProgress?: number
-  /** Only 1 is shown, unlike a lesson's. */
+  /** Only entries with 1 are shown. For lessons it is 0. */
   isHidden?: number
 }
 
-/** What plays, as learning records and players read it. */
+/** The item that plays, as learning records and players need it. */
 export interface PlayRecord {
   courseId: Id
   materialId: Id
@@ -100,25 +100,25 @@ export interface PlayRecord {
   title: string
   durationTotal?: Id
   playProgress?: number
-  /** Where it starts, in seconds. */
+  /** The position to start at, in seconds. */
   playTime: number
   anchor?: string
   logo?: string
   aliUrl?: string
   collectStatus?: number
-  /** The audio list decides what follows, not the contents. */
+  /** The next item comes from the audio list instead of the contents. */
   isAudioListPlay: boolean
   audioCourseIndex: number
 }
 
-/** An item in its lesson. Without one, the lesson's contents are not here yet. */
+/** An item and its lesson. Without an item, the lesson's contents are not loaded yet. */
 export interface Place { lesson: CourseMaterial, item?: CourseContentItem }
 
 export type LessonKind = 'article' | 'audio' | 'video' | 'live'
 
 const kinds: Partial<Record<Id, LessonKind>> = { 0: 'article', 3: 'video', 5: 'audio', 6: 'audio', 7: 'video', 8: 'article', 11: 'live' }
 
-/** What a lesson's items open in: the article reader, one of the players, or the live room. */
+/** What opens the items of a lesson: the article reader, a player, or the live room. */
 export const kindOf = (conType: Id): LessonKind => kinds[conType] ?? 'audio'
 
 export const kindNames = { article: '图文', audio: '音频', video: '视频', live: '直播' }
@@ -133,7 +133,7 @@ export function entriesOf(contents: LessonContents | null): CourseEntry[] {
   return [courseArticle, courseAudio, courseVideo, courseAudios, courseVideos, courseArticles, chapters].flatMap<CourseEntry>(part => part ?? [])
 }
 
-/** All items of a lesson, in the order they play. */
+/** All items of a lesson, in playing order. */
 export function itemsOf({ list = [] }: CourseMaterial): CourseContentItem[] {
   return list.flatMap(entry => isChapter(entry) ? entry.dataList : entry)
 }
@@ -146,20 +146,20 @@ export function findItem(lesson: CourseMaterial, id?: Id) {
   return itemsOf(lesson).find(item => isSame(item.id, id))
 }
 
-/** The lesson that a course opens with: the wanted one, else the one studied last, else the first to play. */
+/** The lesson to open first: the wanted one, else the one studied last, else the first audio or video lesson. */
 export function openingLesson(lessons: CourseMaterial[], wanted?: Id) {
   const studied = wanted === undefined ? lessons.filter(lesson => lesson.userCourseInfoVo).at(-1) : findLesson(lessons, wanted)
   return studied ?? lessons.find(({ conType }) => ['audio', 'video'].includes(kindOf(conType))) ?? lessons[0]
 }
 
-/** The item that a lesson studied before goes on with: the one left half-way, else the first that is not finished. */
+/** The item to continue with: the one left half-way, else the first that is not finished. */
 export function openingItem(lesson: CourseMaterial) {
   const items = itemsOf(lesson)
   const unfinished = items.filter(item => progressOf(item) < 100)
   return unfinished.find(item => item.playProgressEntity) ?? unfinished[0] ?? items[0]
 }
 
-/** The place after this one, or before it. Lessons to read are passed over; a live lesson ends the order. */
+/** The next item, or the previous one. Lessons to read are skipped; at a live lesson it stops. */
 export function turn(lessons: CourseMaterial[], { lesson, item }: Place, step: 1 | -1): Place | undefined {
   const items = itemsOf(lesson)
   const beside = item && items[items.indexOf(item) + step]
@@ -172,12 +172,12 @@ export function turn(lessons: CourseMaterial[], { lesson, item }: Place, step: 1
   return next && kindOf(next.conType) !== 'live' ? { lesson: next, item: itemsOf(next).at(step > 0 ? 0 : -1) } : undefined
 }
 
-/** The lessons as they are shown. */
+/** The lessons in the order in which they are shown. */
 export function inOrder(lessons: CourseMaterial[], isDescending: boolean) {
   return isDescending ? [...lessons].reverse() : lessons
 }
 
-/** How far an item is, or a chapter on the whole, in percent. */
+/** The progress of an item or a whole chapter, in percent. */
 export function progressOf(entry: CourseEntry): number {
   if (!isChapter(entry))
     return Math.min(100, entry.playProgress ?? 0)
@@ -192,10 +192,10 @@ export function toPlayRecord(courseId: Id, { lesson, item }: Required<Place>, li
   return { ...about, ...list, durationTotal: duration, playTime: playProgressEntity?.duration ?? 0 }
 }
 
-/** Marks how far an item is, and where to go on. Progress is never lost, and with its last item a lesson is finished. */
+/** Stores an item's progress and position. Progress never goes down. Finishing the last item finishes the lesson. */
 export function markProgress({ lesson, item }: Required<Place>, percent: number, seconds = 0) {
   item.playProgress = Math.max(progressOf(item), percent)
-  // what has been played to its end starts over
+  // a finished item starts from the beginning next time
   if (seconds || percent === 100)
     item.playProgressEntity = { duration: percent === 100 ? 0 : seconds }
   if (lesson.isFinished === 2 && itemsOf(lesson).every(other => progressOf(other) === 100))

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { reactive } from 'vue'
 
-/** What `userId` finds in the field after the app was started. */
+/** Starts the app anew and returns what the field contains for `userId`. */
 async function startFor(userId: number) {
   vi.resetModules()
   const { connectSession } = await import('./session')

@@ -17,9 +17,9 @@ function write(place: string, text: string) {
 }
 
 /**
- * What the learner is writing, for a text field. It is there again after a failed request, a new sign-in or a page
- * left too early, and nobody else finds it: only a guest's text is for whoever signs in to send it. Empty it once the
- * text has arrived: then it is forgotten, also when its page is gone.
+ * Keeps what the learner writes in a text field, so that it is still there after a failed request, a new sign-in or
+ * closing the page. Other learners do not see it; a guest's text goes to whoever signs in next. Empty the field once
+ * the text was sent, even if its page is closed by then: that deletes the draft.
  */
 export function useDraft(key: string) {
   const place = () => `draft-${session.userBaseInfo && session.userBaseInfo.userId}-${key}`

@@ -1,6 +1,6 @@
 import type { Id } from './contents'
 
-/** What can be tried of a course before it is bought. Only one of the three identifiers is there. */
+/** An item that can be tried before the course is bought. Only one of the three ids is set. */
 export interface FreeLessonItem {
   audioid?: Id
   videoid?: Id
@@ -33,7 +33,7 @@ export interface FreeLessonContents {
 
 export interface TrialSection { chapterName: string, dataList: FreeLessonItem[] }
 
-/** The lesson's chapters, and at their end what stands outside them. */
+/** The lesson's chapters, followed by the items that are in no chapter. */
 export function sectionsOf({ chapterMap, courseArticle, courseArticles, courseAudio, courseAudios, courseVideo, courseVideos }: FreeLessonContents): TrialSection[] {
   const others = [courseArticle, courseArticles, courseAudio, courseAudios, courseVideo, courseVideos].flatMap(part => part ?? [])
   return [...chapterMap ?? [], ...others.length ? [{ chapterName: '', dataList: others }] : []]

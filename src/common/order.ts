@@ -1,25 +1,25 @@
 import { aes_decrypt } from './cipher'
 import { difference } from './price'
 
-/** What is bought on a sales page: the course alone, or the year card that opens it with many others. */
+/** What a sales page sells: the course alone, or the year card, which opens many courses. */
 export type Goods = 'course' | 'year'
 
-/** A course as its sales page shows it, as far as buying it needs that. */
+/** The fields of a course that buying it needs. */
 export interface CourseForSale {
   courseId: number | string
-  /** Set for a course that the year card opens. */
+  /** Set when the year card opens this course. */
   yearCardCourseId?: number | string | null
   title: string
   /** The cover. */
   audioImg: string
   payPrice: number
-  /** 0 takes no coupons. */
+  /** 0 if coupons cannot be used. */
   useCoupon?: number
   hasCourseBuyoutRight?: unknown
   hasYearCardVipRight?: unknown
 }
 
-/** What the server asks for a course just now. */
+/** The current price from the server. */
 export interface OrderQuote {
   coursePrice: number
   vipCoursePrice: number
@@ -31,7 +31,7 @@ export interface OrderQuote {
 export interface YearCardPrice { price?: number | null, isGift?: number, giftName?: string }
 
 export interface Coupon {
-  /** Names this very coupon; the learner may have several of one kind. */
+  /** The id of this coupon; the learner may have several with the same `couponId`. */
   uniqKey: string
   couponId: number | string
   /** 1 needs a purchase of at least `cond`. */
@@ -46,7 +46,7 @@ export interface ChosenCoupon { couponId: number | string, uniqKey: string, coup
 
 export const noCoupon: Readonly<ChosenCoupon> = { couponId: '', uniqKey: '', couponMoney: 0 }
 
-/** Everything that decides what the learner pays. */
+/** Everything that determines the price. */
 export interface Sale {
   course: CourseForSale
   quote: OrderQuote
@@ -55,7 +55,7 @@ export interface Sale {
   isMember: boolean
 }
 
-/** An order on its way to the confirm-order page, which adds the address. */
+/** The order as it is passed to the confirm-order page, which adds the address. */
 export interface ConfirmOrderDraft {
   courseId: number | string
   productType: number
@@ -72,17 +72,17 @@ export interface ConfirmOrderDraft {
 
 export const productTypes = { course: 1, bundle: 12, yearCardCourse: 15, yearCard: 16 } as const
 
-/** The price of the course before coupons. Members have their own, except where the year card opens the course anyway. */
+/** The price of the course before coupons. Members pay the member price, except for courses that the year card opens. */
 export function priceOf({ course, quote, isMember }: Pick<Sale, 'course' | 'quote' | 'isMember'>): number {
   return isMember && !course.yearCardCourseId ? quote.vipCoursePrice : quote.coursePrice
 }
 
-/** The year card can be had instead of the course. */
+/** Whether the year card is offered as well. */
 export function offersYearCard({ course, yearCard }: Pick<Sale, 'course' | 'yearCard'>): boolean {
   return Boolean(course.yearCardCourseId) && !course.hasYearCardVipRight && yearCard.price != null
 }
 
-/** The order for what was chosen, in the server's words. */
+/** The order for the chosen option, as the server expects it. */
 export function toOrder(goods: Goods, sale: Sale) {
   const { course: { courseId }, yearCard, coupon } = sale
   return goods === 'year'
@@ -90,7 +90,7 @@ export function toOrder(goods: Goods, sale: Sale) {
     : { courseId, productType: productTypes.course, couponId: coupon.couponId, amount: difference(priceOf(sale), coupon.couponMoney), isForGiving: 0 }
 }
 
-/** The same order, when a gift has to be sent somewhere. */
+/** The same order for the confirm-order page, when a gift has to be sent. */
 export function toDraft(goods: Goods, sale: Sale): ConfirmOrderDraft {
   const { course, quote } = sale
   const { roleType, ...order } = toOrder(goods, sale)
@@ -99,7 +99,7 @@ export function toDraft(goods: Goods, sale: Sale): ConfirmOrderDraft {
     : { ...order, productType: course.yearCardCourseId ? productTypes.yearCardCourse : productTypes.course, title: course.title, giftName: quote.giftName }
 }
 
-/** Reads the draft in a page's query, enciphered or plain. Undefined when it is none: anybody can write a link. */
+/** Reads the order from a page's query, enciphered or plain. Undefined if it is invalid, since links can be forged. */
 export function readDraft(text = ''): ConfirmOrderDraft | undefined {
   for (const json of [text, aes_decrypt(text)]) {
     try {

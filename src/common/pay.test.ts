@@ -2,7 +2,7 @@ import type { PayRequest } from './pay'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { setPay } from './pay'
 
-// a phone whose payment plugin the tests answer for
+// simulates a phone; each test sets the answer of its payment plugin
 const { plugin, nativePromise } = vi.hoisted(() => {
   const plugin = { name: 'Payment', methods: [{ name: 'requestPayment', rtype: 'promise' }] }
   const nativePromise = vi.fn()
@@ -53,7 +53,7 @@ it.each<[PayRequest['payType'], object]>([
 it.each([
   ['-100', -100],
   ['6001', 6001],
-  // a failure never reads as paid
+  // a failure must never count as paid
   ['0', -1],
   [undefined, -1],
 ])('a phone that fails with the code %s ends the payment with %d', async (given, code) => {

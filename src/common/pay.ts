@@ -12,17 +12,17 @@ export interface PayRequest {
 
 export interface PayResult {
   success: boolean
-  /** The code of what went wrong, under both names that pages know it by; -100 when the learner cancelled. */
+  /** The error code, under both names that pages use; -100 when the learner cancelled. */
   data: { code: number, errCode: number }
 }
 
-/** Has an order paid by a provider outside the app. Says nothing to the learner, and never rejects. */
+/** Pays an order through WeChat or Alipay. Shows no message, and never rejects. */
 export async function setPay({ payType, data }: PayRequest): Promise<PayResult> {
   const code = payType === 7
     ? await requestWeChatPayment(pick(data, 'appId', 'timeStamp', 'nonceStr', 'package', 'signType', 'paySign'))
     : await requestPayment(toRequest(payType, data))
   const success = code === payCodes.paid
-  // what was signed stays out of the log
+  // never log the signed parameters
   console.info('payment by', payType, success ? 'succeeded' : `ended with ${code}`)
   return { success, data: { code, errCode: code } }
 }

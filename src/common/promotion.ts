@@ -35,17 +35,17 @@ export interface LinkAd {
 }
 
 interface Slot {
-  /** Sent when a tap is counted. */
+  /** Sent when a tap is recorded. */
   viewType?: number
   countsGuests?: false
   tracksEvent?: false
-  /** The page codes this slot knows; it sends all others to the promotion page. */
+  /** The page codes that this place can open; for all others it opens the promotion page. */
   codes?: readonly number[]
 }
 
 const popup: Slot = { viewType: 12 }
 
-/** Every place that shows promotions, and in what they differ. */
+/** Every place that shows promotions, with its settings. */
 const slots = {
   openScreen: { viewType: 12, tracksEvent: false },
   homeBanner: { viewType: 11 },
@@ -70,7 +70,7 @@ export type PromotionSlot = keyof typeof slots
 export interface PromotionTarget {
   url: PageAddress
   query?: Record<string, QueryValue>
-  /** Guests are asked to sign in instead. */
+  /** Guests are asked to sign in first. */
   needsSignIn: boolean
 }
 
@@ -105,7 +105,7 @@ function readRecord(text?: string): Record<string, any> {
   }
 }
 
-/** Where a banner or an advertisement leads, if anywhere. */
+/** The page or address that a banner or an advertisement opens, if any. */
 export function findPromotionTarget(item: PromotionItem, slot: PromotionSlot): PromotionTarget | undefined {
   if (item.skipTo === 'inapp') {
     const { pageType, pageId } = readRecord(isIos ? item.iosInfo : item.androidInfo)
@@ -127,7 +127,7 @@ function openTarget(target?: PromotionTarget) {
     navigateTo(target.url, target.query)
 }
 
-/** Counts a tap on a banner or an advertisement; nobody waits for it. */
+/** Records a tap on a banner or an advertisement. Failures are ignored. */
 export async function countPromotion(item: PromotionItem, slot: PromotionSlot) {
   const { viewType, countsGuests, tracksEvent }: Slot = slots[slot]
   if (tracksEvent !== false)
@@ -143,13 +143,13 @@ export async function countPromotion(item: PromotionItem, slot: PromotionSlot) {
   })
 }
 
-/** Follows a tap on a banner or an advertisement. */
+/** Handles a tap on a banner or an advertisement. */
 export function openPromotion(item: PromotionItem, slot: PromotionSlot) {
   countPromotion(item, slot).catch(() => {})
   openTarget(findPromotionTarget(item, slot))
 }
 
-/** Follows a tap on a linked picture. Buying a package (`linkType` 4) is the promotion page's own affair. */
+/** Handles a tap on a linked picture. The promotion page itself handles buying a package (`linkType` 4). */
 export function openLinkAd(ad: LinkAd, slot: PromotionSlot) {
   openTarget(findLinkTarget(ad, slot))
 }

@@ -1,11 +1,11 @@
-/** What these rooms need of the store above them. Start-up hands the store in. */
+/** What `common/` needs of the store. Start-up passes the store in, because `common/` must not import it. */
 export interface Session {
   readonly token: string
   readonly vuex_appkey: string
   readonly vuex_imei: string
   readonly userBaseInfo: { userId?: number | string } | ''
   $uStore: (name: string, value: unknown) => void
-  /** Offers to sign in, for what a guest cannot open. */
+  /** Asks a guest to sign in. */
   askSignIn: () => void
 }
 

@@ -2,14 +2,14 @@ import { config } from '@/config'
 import { server } from './server'
 import { session } from './session'
 
-/** What is shared, as far as its link depends on it. */
+/** The fields of the shared content that its link depends on. */
 export interface SharedContent {
   /** The page's path and query on the web site. */
   href: string
   title?: string
-  /** A key that the page has asked for itself. */
+  /** The link's key, if the page has already asked for it. */
   tongbaoKey?: string
-  /** The page asks for the link's key itself, once something is shared. */
+  /** Asks for the link's key, if the page does that itself. Called when the learner shares. */
   shareRecord?: () => Promise<string>
   activityId?: string | number
   /** Set for the activities of the medical school: their links have an empty key. */
@@ -28,7 +28,7 @@ export interface SharedContent {
 
 const membershipInvitation = '青穹会员招募中，邀请你即刻加入!'
 
-/** The key that names who shared, for the kinds of content whose links carry one. */
+/** The key that identifies who shared the content. Only some kinds of content have one. */
 function requestKey(content: SharedContent): Promise<string> | string | undefined {
   const { activityId, trainingCampId, trainingCampTaskId, trainingCampContentId, trainingCampType: shareType, experienceId } = content
   const { token } = session
@@ -47,7 +47,7 @@ function requestKey(content: SharedContent): Promise<string> | string | undefine
   return sources.find(([applies]) => applies)?.[1]()
 }
 
-/** The link under which the web site shows the content. Rejects when the server gives no key for it. */
+/** Creates the web site's link to the content. Rejects when the server gives no key for it. */
 export async function createShareLink(content: SharedContent): Promise<string> {
   const key = await requestKey(content)
   let link = config.shareUrl + content.href.replace(/^\//, '')

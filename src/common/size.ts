@@ -1,4 +1,4 @@
-/** A number of bytes as the learner reads it. What two decimals do not hold is cut, not rounded. */
+/** Formats a number of bytes. Further decimals are cut off, not rounded. */
 export function sizeText(bytes: number): string {
   if (bytes < 1024)
     return `${bytes}B`

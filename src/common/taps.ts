@@ -1,9 +1,9 @@
-/** How servers say whether a learner likes, collected or found useful what they show: 0 is yes, 1 is no. */
+/** How servers say whether a learner likes, has collected or finds something useful: 0 is yes, 1 is no. */
 export type Mark = 0 | 1
 
 export const isMarked = (mark: unknown) => mark === 0
 
-/** Taps on an item that come while an earlier one is being dealt with belong to that one. */
+/** Ignores further taps on an item while an earlier one is still being handled. */
 export function mergeTaps<Item extends object>(work: (item: Item) => Promise<unknown>) {
   const busy = new WeakSet<Item>()
   return async (item: Item) => {
@@ -19,7 +19,7 @@ export function mergeTaps<Item extends object>(work: (item: Item) => Promise<unk
   }
 }
 
-/** The same for a button, which stands for itself. */
+/** The same for a single button. */
 export function oneAtATime(work: () => Promise<unknown>) {
   const button = {}
   const press = mergeTaps(work)
@@ -27,8 +27,8 @@ export function oneAtATime(work: () => Promise<unknown>) {
 }
 
 /**
- * What a tap on a like or collect control does. `send` asks the server for the other mark and gives the fields
- * that its answer changes; until then, and when it fails, the item stays as it is.
+ * Handles a tap on a like or collect button. `send` sends the new value to the server and returns the fields
+ * to change; the item stays as it is until then, and when the request fails.
  */
 export function createToggle<Item extends object>(mark: keyof Item, send: (item: Item, status: Mark) => Promise<Partial<Item>>) {
   return mergeTaps<Item>(async item => Object.assign(item, await send(item, isMarked(item[mark]) ? 1 : 0)))

@@ -9,7 +9,7 @@ interface WeChatSdk {
   error: (run: (failure: { errMsg: string }) => void) => void
 }
 
-/** Has WeChat allow this page the tag that starts the phone app. False where it does not. */
+/** Asks WeChat to allow the tag that starts the phone app on this page. False when it refuses. */
 export async function allowLaunchTag(): Promise<boolean> {
   if (!isInWeChat())
     return false
@@ -30,7 +30,7 @@ async function readySdk() {
       throw new Error('no SDK')
     await useScriptTag(config.wechatSdkUrl, undefined, { manual: true }).load()
   }
-  // an iPhone holds the page to the address under which it was opened, whatever the history says since
+  // on an iPhone, the signature must be for the address under which the page was first opened
   const opened = isIos ? performance.getEntriesByType('navigation')[0]!.name : location.href
   const { data: reply } = await request({ method: 'GET', url: config.wechatSignatureUrl, data: { url: opened.split('#')[0] } })
   const { appId, timestamp, nonceStr, signature } = reply.data

@@ -6,8 +6,8 @@ import { getCurrentPages } from '@/platform/pages'
 const pageKey = 'pageBeforeSignIn'
 
 /**
- * Sends the browser to WeChat, which brings it to the web sign-in page with a code. Signed in, the learner returns
- * to the page they left, unless `state` leads elsewhere. `query` goes to the sign-in page, too.
+ * Opens WeChat's authorisation page, which returns to the web sign-in page with a code. After signing in, the learner
+ * is back on the page they came from, unless `state` names another one. `query` is passed to the sign-in page.
  */
 export function authorizeInWeChat(state = '', query?: Record<string, QueryValue>): Promise<never> {
   const left = getCurrentPages().filter(page => !page.path.startsWith('pages/login/')).at(-1)
@@ -22,12 +22,12 @@ export function authorizeInWeChat(state = '', query?: Record<string, QueryValue>
     state,
   })
   address.hash = 'wechat_redirect'
-  // the way back leads past the page that only sends on
+  // replace this page in the history, so that going back does not redirect again
   location.replace(address)
   return new Promise(() => {})
 }
 
-/** The page from which this tab last left for WeChat. */
+/** The page from which this tab last went to WeChat. */
 export function pageBeforeSignIn(): string | undefined {
   return sessionStorage.getItem(pageKey) ?? undefined
 }

@@ -1,29 +1,29 @@
 import type { MediaSessionAction } from '@capgo/capacitor-media-session'
 import { MediaSession } from '@capgo/capacitor-media-session'
 
-/** What is played, and what the lock screen shows of it. */
+/** The track to play, with what the lock screen shows. */
 export interface Track { title: string, singer: string, coverImgUrl: string, src: string }
 
 export interface AudioEvents {
   playing: () => void
-  /** It goes on as soon as more of the sound is here. */
+  /** Playback waits for more data and then continues by itself. */
   waiting: () => void
   paused: () => void
   ended: () => void
-  /** The browser plays nothing before the learner has touched the page. */
+  /** The browser refuses to play sound until the learner has touched the page. */
   blocked: () => void
   time: (seconds: number, length: number) => void
   failed: (reason: 'network' | 'file') => void
-  /** The lock screen or a headset asks to go on. */
+  /** Play was pressed on the lock screen or a headset. */
   resume: () => void
-  /** The lock screen or a headset asks for another track. */
+  /** Another track was requested on the lock screen or a headset. */
   skip: (direction: 'previous' | 'next') => void
 }
 
 let sound: HTMLAudioElement | undefined
 let heard: Partial<AudioEvents> = {}
 
-/** Takes whoever hears what the one player of the app has to tell. */
+/** Sets the one listener for the events of the app's audio player. */
 export function hearAudio(events: Partial<AudioEvents>) {
   heard = events
 }
@@ -38,21 +38,21 @@ function player() {
     heard.playing?.()
   }
   audio.onwaiting = () => heard.waiting?.()
-  // an end comes with a pause of its own, and the learner may have gone on already
+  // ignore the pause event at the end of a track, and one that arrives after playback was resumed
   audio.onpause = () => {
     if (audio.ended || !audio.paused)
       return
     tellPhone('paused')
     heard.paused?.()
   }
-  // in the background the next track has to begin at once, before the phone puts the app to sleep
+  // in the background, start the next track at once, before the phone suspends the app
   audio.onended = () => {
     heard.ended?.()
     if (audio.ended)
       tellPhone('paused')
   }
   audio.ondurationchange = audio.ontimeupdate = () => heard.time?.(audio.currentTime, length())
-  // what was left in its last second begins again
+  // a track that was left in its last second starts from the beginning
   audio.onloadedmetadata = () => {
     if (length() && audio.currentTime > length() - 1)
       audio.currentTime = 0
@@ -77,7 +77,7 @@ function length() {
   return Number.isFinite(sound?.duration) ? sound!.duration : 0
 }
 
-/** Puts another track in and plays it. */
+/** Loads another track and plays it. */
 export function loadAudio({ title, singer, coverImgUrl, src }: Track, startAt = 0) {
   const audio = player()
   audio.src = src
@@ -92,7 +92,7 @@ export async function playAudio() {
     await player().play()
   }
   catch (error) {
-    // a newer track or a pause came first, or an error has been told already
+    // other errors need no report: another track or a pause interrupted the start, or the "error" event has reported it
     if ((error as Error).name === 'NotAllowedError')
       heard.blocked?.()
   }
@@ -110,7 +110,7 @@ export function seekAudio(seconds: number) {
 
 export function setAudioRate(rate: number) {
   const audio = player()
-  // a new source starts with the default
+  // the element resets its speed to the default speed when a new source is loaded
   audio.defaultPlaybackRate = audio.playbackRate = rate
   tellPhone(audio.paused ? 'paused' : 'playing')
 }
@@ -121,7 +121,7 @@ function tellPhone(playbackState: 'playing' | 'paused') {
     onPhone(MediaSession.setPositionState({ duration: length(), position: Math.min(sound!.currentTime, length()), playbackRate: sound!.playbackRate }))
 }
 
-/** The lock screen is a convenience: where there is none, the sound goes on. */
+/** The lock screen is optional: without it, playback continues. */
 function onPhone(call: Promise<void>) {
   call.catch(() => {})
 }

@@ -1,6 +1,6 @@
 import { isPhoneApp } from './device'
 
-/** Opens an address outside the app: the system's browser, or the store for a store page. Nothing else is open to it. */
+/** Opens an address outside the app, in the system's browser or in the App Store. Other kinds of address are refused. */
 export function openUrl(url: string) {
   if (/^(?:https?|itms-apps):\/\//i.test(url))
     window.open(url, '_blank', 'noopener')
@@ -8,7 +8,7 @@ export function openUrl(url: string) {
     console.warn('not a web address:', url.split(':')[0])
 }
 
-/** Shows a web page over the app, in a window of the system's own. */
+/** Shows a web page in a browser window on top of the app. */
 export async function showWebPage(url: string) {
   if (!isPhoneApp)
     return openUrl(url)

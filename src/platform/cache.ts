@@ -1,21 +1,15 @@
+import type { Directory, FilesystemPlugin } from '@capacitor/filesystem'
 import { registerPlugin } from '@capacitor/core'
 import { isPhoneApp } from './device'
 
-interface CachedFile { name: string, type: 'file' | 'directory', size: number }
-interface Place { directory: 'CACHE', path: string }
+const Filesystem = registerPlugin<FilesystemPlugin>('Filesystem')
+const directory = 'CACHE' as Directory.Cache
 
-const Filesystem = registerPlugin<{
-  readdir: (place: Place) => Promise<{ files: CachedFile[] }>
-  rmdir: (place: Place & { recursive: boolean }) => Promise<void>
-  deleteFile: (place: Place) => Promise<void>
-  getUri: (place: Place) => Promise<{ uri: string }>
-}>('Filesystem')
-
-// The phone's cache folder holds the pictures and replies that its web view keeps. The session, the database and
-// downloaded lessons live elsewhere.
+// The phone's cache folder holds pictures and replies that its web view has stored. The session, the database and
+// downloaded lessons are stored elsewhere.
 
 async function listFiles(path: string) {
-  return (await Filesystem.readdir({ directory: 'CACHE', path })).files
+  return (await Filesystem.readdir({ directory, path })).files
 }
 
 async function sizeOf(path: string): Promise<number> {
@@ -27,22 +21,22 @@ function sum(sizes: Iterable<number>) {
   return [...sizes].reduce((total, size) => total + size, 0)
 }
 
-/** How many bytes are kept only to show things sooner. */
+/** The size in bytes of everything that can be deleted without losing data. */
 export async function getCacheSize(): Promise<number> {
   if (isPhoneApp)
     return sizeOf('')
-  // a browser tells only what this run has loaded; of that it keeps everything but the servers' replies
+  // a browser only knows what was loaded since the app was opened; replies of `fetch` are not cached
   const loaded = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
   const kept = loaded.filter(({ initiatorType }) => initiatorType !== 'fetch')
   return sum(new Map(kept.map(({ name, encodedBodySize }) => [name, encodedBodySize])).values())
 }
 
-/** `clearUrl` is where a browser is told to forget what it keeps of the site: only a server can do that. */
+/** `clearUrl` is an address whose reply tells the browser to clear its cache, which a page cannot do by itself. */
 export async function clearCache(clearUrl: string) {
   if (isPhoneApp) {
     await Promise.all((await listFiles('')).map(({ name: path, type }) => type === 'directory'
-      ? Filesystem.rmdir({ directory: 'CACHE', path, recursive: true })
-      : Filesystem.deleteFile({ directory: 'CACHE', path })))
+      ? Filesystem.rmdir({ directory, path, recursive: true })
+      : Filesystem.deleteFile({ directory, path })))
     return
   }
   const { ok, status } = await fetch(clearUrl)
@@ -51,7 +45,7 @@ export async function clearCache(clearUrl: string) {
   performance.clearResourceTimings()
 }
 
-/** The address of a file that may go with the cache. */
+/** The address of a file in the cache folder, which the phone may delete at any time. */
 export async function placeInCache(path: string): Promise<string> {
-  return (await Filesystem.getUri({ directory: 'CACHE', path })).uri
+  return (await Filesystem.getUri({ directory, path })).uri
 }

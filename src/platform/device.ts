@@ -6,7 +6,7 @@ export type Os = 'ios' | 'android'
 function findOs(): Os {
   if (Capacitor.isNativePlatform())
     return Capacitor.getPlatform() as Os
-  // `?os=ios` lets a browser stand for the other phone until its tab is closed
+  // `?os=ios` or `?os=android` makes a browser behave like that phone until its tab is closed
   const chosen = new URLSearchParams(globalThis.location?.search).get('os')
   try {
     if (chosen === 'ios' || chosen === 'android')
@@ -16,7 +16,7 @@ function findOs(): Os {
       return kept as Os
   }
   catch {
-    // some browsers are set to keep nothing
+    // some browsers block storage
   }
   return /iPhone|iPad/.test(globalThis.navigator?.userAgent) ? 'ios' : 'android'
 }
@@ -27,13 +27,13 @@ export const isPhoneApp = Capacitor.isNativePlatform()
 /** The page is open in WeChat's own browser. */
 export const isInWeChat = () => /micromessenger/i.test(navigator.userAgent)
 
-/** What the phone is, in the words of the sign-in. */
+/** The phone's model and system, as the sign-in sends them. */
 export async function getPhoneModel() {
   const { model, manufacturer, operatingSystem, osVersion } = await Device.getInfo()
   return { model, vendor: manufacturer, osVersion: `${operatingSystem} ${osVersion}` }
 }
 
-/** Names this installation. Ask for it only after the learner has agreed to the privacy policy. */
+/** An id for this installation. Ask for it only after the learner has agreed to the privacy policy. */
 export async function getDeviceId(): Promise<string> {
   const { identifier } = await Device.getId()
   return identifier

@@ -1,17 +1,17 @@
 import { shallowRef } from 'vue'
 
-/** What the app is telling the learner just now; the app's own view shows it. */
+/** The message shown at the moment; `app-notices.vue` displays it. */
 export const shownToast = shallowRef('')
 let toastTimer: ReturnType<typeof setTimeout>
 
-/** A short message that goes by itself. */
+/** Shows a short message that disappears by itself. */
 export function toast(message: string, duration = 2000) {
   clearTimeout(toastTimer)
   shownToast.value = message
   toastTimer = setTimeout(() => (shownToast.value = ''), duration)
 }
 
-/** Says what is wrong unless `isRight`. A form asks for one thing after another with it. */
+/** Shows the message unless `isRight`, and returns `isRight`. Forms chain these checks with `&&`. */
 export function check(isRight: unknown, message: string): boolean {
   if (!isRight)
     toast(message)
@@ -19,20 +19,20 @@ export function check(isRight: unknown, message: string): boolean {
 }
 
 export interface Question {
-  /** Stands above the text. */
+  /** The address of a picture above the text. */
   picture?: string
   title?: string
   message: string
   confirm?: string
-  /** An empty text leaves one button. */
+  /** An empty text leaves only the confirm button. */
   cancel?: string
-  /** Confirming costs the learner something, so the other answer stands out. */
+  /** Confirming loses or deletes something, so the cancel button is emphasised. */
   isRisky?: boolean
 }
 
 export const openQuestion = shallowRef<Question & { answer: (isConfirmed?: boolean) => void }>()
 
-/** Resolves to true when the learner confirms, and to undefined when the question goes without an answer. */
+/** Asks a question. Resolves to true when the learner confirms, and to undefined when the question is closed without an answer. */
 export function ask(question: Question): Promise<boolean | undefined> {
   dismissQuestion()
   return new Promise((resolve) => {
@@ -46,17 +46,17 @@ export function ask(question: Question): Promise<boolean | undefined> {
   })
 }
 
-/** Takes away the question that is open. False when there is none. */
+/** Closes the open question. False when there is none. */
 export function dismissQuestion(): boolean {
   const question = openQuestion.value
   question?.answer()
   return Boolean(question)
 }
 
-/** How many requests have kept the learner waiting. */
+/** How many requests currently show the loading mark. */
 export const waiting = shallowRef(0)
 
-/** Shows the loading mark once `delay` has passed, until the returned function is called. */
+/** Shows the loading mark after `delay`, until the returned function is called. */
 export function showWaiting(delay: number): () => void {
   let isCounted = false
   const timer = setTimeout(() => {

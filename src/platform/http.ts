@@ -1,6 +1,6 @@
-/** What came of a request, success or not. */
+/** The outcome of a request, successful or not. */
 export interface HttpResult {
-  /** The reply's body: parsed when it is JSON, else its text; undefined when no reply came. */
+  /** The reply's body: parsed if it is JSON, otherwise its text; undefined without a reply. */
   data: any
   statusCode: number
   header: Record<string, string>
@@ -10,14 +10,14 @@ export interface HttpResult {
 export interface HttpRequest {
   method: 'GET' | 'POST'
   url: string
-  /** A record goes out as JSON, or as the query of a GET; a text goes out as it is. */
+  /** An object is sent as JSON, or as the query of a GET request; a text is sent as it is. */
   data?: object | string
   timeout?: number
 }
 
 export const requestTimeout = 30_000
 
-/** The ways in which a transfer fails, in the words of the phone's own client. */
+/** Why a transfer failed, as the phone's own HTTP client words it. */
 export const transferFailures = {
   aborted: 'request:fail abort statusCode:-1',
   timeout: 'request:fail timeout',
@@ -40,7 +40,7 @@ export class HttpFailure extends Error implements HttpResult {
   }
 }
 
-/** Sends one request. Any reply resolves, whatever its status; only a failed transfer rejects, with an `HttpFailure`. */
+/** Sends one request. Resolves with any reply, whatever its status; rejects with an `HttpFailure` only when the transfer failed. */
 export function request({ method, url, data, timeout = requestTimeout }: HttpRequest): Promise<HttpResult> {
   if (method === 'GET')
     return transfer(data ? `${url}?${toQuery(data)}` : url, { method }, timeout)
@@ -59,7 +59,7 @@ export function upload(url: string, { file, ...fields }: { file: Blob, [field: s
 async function transfer(url: string, init: RequestInit, timeout: number): Promise<HttpResult> {
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(new DOMException('', 'TimeoutError')), timeout)
-  // a phone's own client cannot be stopped, so the wait for it ends by itself
+  // a phone's own client cannot be aborted, so stop waiting after the time limit
   const ending = new Promise<never>((_, reject) => abort.signal.addEventListener('abort', () => reject(abort.signal.reason)))
   try {
     const reply = await Promise.race([fetch(url, { ...init, signal: abort.signal }), ending])

@@ -1,23 +1,18 @@
-import type { PluginListenerHandle } from '@capacitor/core'
+import type { FileOpenerPlugin } from '@capacitor-community/file-opener'
+import type { FileTransferPlugin } from '@capacitor/file-transfer'
 import { registerPlugin } from '@capacitor/core'
 import { placeInCache } from './cache'
 import { isPhoneApp } from './device'
 
 type OnProgress = (received: number, total: number) => void
 
-/** Opens the system's installer. True when the new version is there already: on a phone the learner has the last word. */
+/** Starts the installation. True when the new version is installed; on a phone it is false, because the learner still has to confirm. */
 export type Install = () => Promise<boolean>
 
-interface Progress { url: string, bytes: number, contentLength: number }
+const FileTransfer = registerPlugin<FileTransferPlugin>('FileTransfer')
+const FileOpener = registerPlugin<FileOpenerPlugin>('FileOpener')
 
-const FileTransfer = registerPlugin<{
-  downloadFile: (file: { url: string, path: string, progress: boolean }) => Promise<unknown>
-  addListener: (event: 'progress', run: (progress: Progress) => void) => Promise<PluginListenerHandle>
-}>('FileTransfer')
-
-const FileOpener = registerPlugin<{ open: (file: { filePath: string, contentType: string }) => Promise<void> }>('FileOpener')
-
-/** Brings a new version of the app to the phone, and gives what installs it. */
+/** Downloads a new version of the app. Returns the function that installs it. */
 export async function downloadPackage(url: string, onProgress: OnProgress): Promise<Install> {
   if (!isPhoneApp)
     return downloadInBrowser(url, onProgress)
@@ -35,7 +30,7 @@ export async function downloadPackage(url: string, onProgress: OnProgress): Prom
   }
 }
 
-/** A browser fetches the package as a phone does. It has no installer, but takes only what one would take. */
+/** In a browser, the package is downloaded as on a phone, and the installation is simulated after checking the file's type. */
 async function downloadInBrowser(url: string, onProgress: OnProgress): Promise<Install> {
   const reply = await fetch(url)
   if (!reply.ok)

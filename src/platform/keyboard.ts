@@ -1,7 +1,7 @@
 import type { ShallowRef } from 'vue'
 import { onScopeDispose, shallowRef } from 'vue'
 
-/** The height that the soft keyboard leaves, as a CSS length, for pages whose input field must stay above it. */
+/** The window's height above the soft keyboard, as a CSS length, for pages whose input field must stay visible. */
 export function followKeyboard(): ShallowRef<string | undefined> {
   const height = shallowRef<string>()
   const view = window.visualViewport

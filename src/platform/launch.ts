@@ -10,7 +10,7 @@ function toArgument(url: string) {
   return text.includes('/') ? `/${text.replace(/^\/+/, '')}` : text
 }
 
-/** What the link that opened the app asked for, if only for the app itself; undefined when its icon was tapped. */
+/** The page that the opening link asked for, or an empty text if the link only opened the app; undefined when its icon was tapped. */
 export function launchArgument(): string | undefined {
   return argument
 }
@@ -25,7 +25,7 @@ export async function readLaunchArgument() {
     argument = toArgument(launch.url)
 }
 
-/** Runs when a link opens the app again while it is running. */
+/** Calls `run` when a link opens the app while it is already running. */
 export function onRelaunch(run: () => void) {
   if (isPhoneApp) {
     App.addListener('appUrlOpen', ({ url }) => {

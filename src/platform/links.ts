@@ -1,6 +1,6 @@
 import type { PageAddress, PageQuery, QueryValue } from './pages'
 
-// a title like "100%" is no escape: what does not decode is taken as it stands
+// a title like "100%" is not a valid escape sequence: keep the text as it is
 function decode(text: string) {
   try {
     return decodeURIComponent(text)
@@ -10,7 +10,7 @@ function decode(text: string) {
   }
 }
 
-/** A page receives its query as texts; what has no value is left out. */
+/** A page receives its query as texts; fields without a value are left out. */
 export function toTexts(query: Record<string, QueryValue> = {}): Record<string, string> {
   return Object.fromEntries(Object.entries(query).flatMap(([key, value]) =>
     value === undefined || value === null ? [] : [[key, String(value)]]))
@@ -22,8 +22,8 @@ export function formatQuery(query?: Record<string, QueryValue>): string {
 }
 
 /**
- * Takes a link apart, whether this app wrote it or a server, a shared page or a launch argument did.
- * Those write values as they are, so a whole web address keeps its own "&", "#" and escapes.
+ * Splits a link into path and query. Links may come from this app, a server, a shared page or a launch argument.
+ * Those do not escape values, so a whole web address as a value keeps its "&", "#" and escapes.
  */
 export function parseLink(link: string): { path: string, query: PageQuery } {
   const [head, tail] = splitOnce(link, '?')

@@ -11,7 +11,7 @@ export async function getNetworkState(): Promise<NetworkState> {
     const { connected, connectionType } = await Network.getStatus()
     return { isConnected: connected, type: connectionType }
   }
-  // a browser that keeps its kind of network to itself counts as Wi-Fi
+  // if the browser does not tell the kind of network, assume Wi-Fi
   return { isConnected: navigator.onLine, type: !navigator.onLine ? 'none' : connection?.type === 'cellular' ? 'cellular' : 'wifi' }
 }
 

@@ -4,20 +4,20 @@ import { isInWeChat, isPhoneApp } from './device'
 
 export type PaymentProvider = 'alipay' | 'wxpay' | 'baidu'
 
-/** What a provider is asked to take money for; the server has signed it. */
+/** The payment parameters for the provider, signed by the server. */
 export interface PaymentRequest {
   provider?: PaymentProvider
   orderInfo?: unknown
-  /** The mini-program form has no order information, but fields of its own. */
+  /** The mini-program form has no order information, but the fields below. */
   [field: string]: unknown
 }
 
-/** How a payment ended. A phone may answer with further codes of its provider, none of them 0. */
+/** The result codes of a payment. Phones may return further codes of the provider; only 0 means paid. */
 export const payCodes = { paid: 0, failed: -1, unavailable: -3, cancelled: -100 } as const
 
 const Payment = registerPlugin<{ requestPayment: (request: PaymentRequest) => Promise<unknown> }>('Payment')
 
-/** Lets the learner pay, and gives the code with which that ended. */
+/** Starts the payment and returns its result code. */
 export async function requestPayment(request: PaymentRequest): Promise<number> {
   if (!request.provider)
     return payCodes.unavailable
@@ -29,7 +29,7 @@ export async function requestPayment(request: PaymentRequest): Promise<number> {
   }
   catch (error) {
     const { code } = error as { code?: string }
-    // phones give numbers as texts
+    // phones return numbers as texts
     return code === ExceptionCode.Unimplemented ? payCodes.unavailable : Number(code) || payCodes.failed
   }
 }
@@ -38,7 +38,7 @@ interface WeChatBridge {
   invoke: (name: string, order: object, answer: (result: { err_msg: string }) => void) => void
 }
 
-/** WeChat's own browser pays through its bridge, which may come later than the page. */
+/** In WeChat's own browser, payments go through its bridge, which may load later than the page. */
 export async function requestWeChatPayment(order: object): Promise<number> {
   if (!isInWeChat())
     return requestPayment({ provider: 'wxpay', orderInfo: order })
@@ -51,7 +51,7 @@ export async function requestWeChatPayment(order: object): Promise<number> {
   }))
 }
 
-/** A browser has no payment app: the app's own view lets the learner choose how the payment ends. */
+/** A browser has no payment app: the learner chooses the result in a dialog, `app-payment.vue`. */
 export const openPayment = shallowRef<{ provider: PaymentProvider, end: (code: number) => void }>()
 
 function askForOutcome(provider: PaymentProvider): Promise<number> {

@@ -1,9 +1,10 @@
+import type { MediaPlugin } from '@capacitor-community/media'
 import { registerPlugin } from '@capacitor/core'
 import { isIos, isPhoneApp } from './device'
 
 export type PhotoSource = 'camera' | 'album'
 
-/** Lets the learner take or choose one picture; undefined when they choose none. */
+/** Lets the learner take or choose a picture. Undefined when they cancel. */
 export async function pickPhoto(source: PhotoSource): Promise<Blob | undefined> {
   if (!isPhoneApp)
     return pickFile(source)
@@ -30,7 +31,7 @@ function pickFile(source: PhotoSource): Promise<Blob | undefined> {
 
 const longestSide = 800
 
-/** Makes a picture small enough to send. Fails on what is no picture. */
+/** Makes a picture small enough to upload. Rejects if the file is not a picture. */
 export async function shrinkPhoto(photo: Blob): Promise<Blob> {
   const picture = await createImageBitmap(photo)
   const scale = Math.min(1, longestSide / Math.max(picture.width, picture.height))
@@ -43,13 +44,9 @@ export async function shrinkPhoto(photo: Blob): Promise<Blob> {
     canvas.toBlob(small => small ? resolve(small) : reject(new Error('picture too large')), 'image/png'))
 }
 
-const Media = registerPlugin<{
-  getAlbumsPath: () => Promise<{ path: string }>
-  createAlbum: (album: { name: string }) => Promise<void>
-  savePhoto: (photo: { path: string, albumIdentifier?: string }) => Promise<unknown>
-}>('Media')
+const Media = registerPlugin<MediaPlugin>('Media')
 
-/** Puts a picture from the web into the phone's album. A browser keeps it with its downloads. */
+/** Saves a picture from the web to the phone's album. A browser downloads it. */
 export async function savePicture(address: string) {
   if (isPhoneApp) {
     await Media.savePhoto({ path: address, albumIdentifier: isIos ? undefined : await openAlbum('青穹中医') })
@@ -65,9 +62,9 @@ export async function savePicture(address: string) {
   URL.revokeObjectURL(link.href)
 }
 
-/** Android keeps an app's pictures in an album of their own. */
+/** On Android, pictures go to an album with the app's name. */
 async function openAlbum(name: string) {
-  // it may be there from the last time
+  // fails when the album already exists
   await Media.createAlbum({ name }).catch(() => {})
   return `${(await Media.getAlbumsPath()).path}/${name}`
 }

@@ -1,6 +1,6 @@
 import { isPhoneApp } from './device'
 
-/** Runs a phone call that a browser has no use for; a phone that refuses it goes on without. */
+/** Calls a phone function that browsers do not need. A failure is only logged. */
 async function onPhone(run: () => Promise<unknown>) {
   if (isPhoneApp)
     await run().catch(error => console.warn('the phone refused', error))
@@ -22,7 +22,7 @@ export function freeOrientation() {
   return onPhone(async () => (await import('@capacitor/screen-orientation')).ScreenOrientation.unlock())
 }
 
-/** Turns the screen for a film. A browser does so in full screen only, and a computer not at all. */
+/** Turns the screen to landscape for a video. Phone browsers allow it only in full screen, computers never. */
 export async function lockLandscape() {
   const { ScreenOrientation } = await import('@capacitor/screen-orientation')
   await ScreenOrientation.lock({ orientation: 'landscape' }).catch(() => {})

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { shownToast } from './dialogs'
 import { share } from './sharing'
 
-// a phone whose share service the test answers for
+// simulates a phone; each test sets the answer of its share service
 const { plugin, nativePromise } = vi.hoisted(() => {
   const plugin = { name: 'Sharing', methods: [{ name: 'share', rtype: 'promise' }] }
   const nativePromise = vi.fn()

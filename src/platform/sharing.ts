@@ -2,10 +2,10 @@ import { ExceptionCode, registerPlugin } from '@capacitor/core'
 import { isPhoneApp } from './device'
 import { toast } from './dialogs'
 
-/** A link as it looks among other people's messages. */
+/** A shared link as it appears in a chat. */
 export interface ShareCard {
   provider: 'weixin' | 'qq'
-  /** A chat or the timeline, in the spelling of the share service. */
+  /** Where to share to, a chat or the timeline, as the share service names it. */
   scene: 'WXSceneSession' | 'WXSenceTimeline'
   /** 0 is WeChat's card for a web page, 1 that of QQ. */
   form: 0 | 1
@@ -17,7 +17,7 @@ export interface ShareCard {
 
 const Sharing = registerPlugin<{ share: (card: ShareCard) => Promise<unknown> }>('Sharing')
 
-/** Hands a card to the app it is meant for. False when it was not shared. */
+/** Shares a card through WeChat or QQ. False when it was not shared. */
 export async function share(card: ShareCard): Promise<boolean> {
   try {
     await (isPhoneApp ? Sharing.share(card) : shareInBrowser(card))
@@ -32,7 +32,7 @@ export async function share(card: ShareCard): Promise<boolean> {
   }
 }
 
-/** A browser reaches neither app by itself: its own menu does, or the learner pastes the link. */
+/** A browser cannot open these apps: use its own share menu, or copy the link. */
 async function shareInBrowser({ link, title, summary }: ShareCard) {
   if (navigator.share)
     return navigator.share({ url: link, title, text: summary })

@@ -1,3 +1,4 @@
+import type { SignInWithApplePlugin } from '@capacitor-community/apple-sign-in'
 import { ExceptionCode, registerPlugin } from '@capacitor/core'
 import { shallowRef } from 'vue'
 import { isPhoneApp } from './device'
@@ -6,9 +7,9 @@ import { toast } from './dialogs'
 export interface WeChatUser { openId: string, unionId: string }
 
 const WeChatSignIn = registerPlugin<{ signIn: () => Promise<WeChatUser> }>('WeChatSignIn')
-const SignInWithApple = registerPlugin<{ authorize: () => Promise<{ response: { user: string } }> }>('SignInWithApple')
+const SignInWithApple = registerPlugin<SignInWithApplePlugin>('SignInWithApple')
 
-/** Lets the learner sign in to WeChat, and gives who they are there; undefined when they do not. */
+/** Signs in with WeChat and returns the WeChat user; undefined when that fails or is cancelled. */
 export function signInWithWeChat(): Promise<WeChatUser | undefined> {
   return attempt('微信', async () => {
     if (isPhoneApp)
@@ -18,9 +19,9 @@ export function signInWithWeChat(): Promise<WeChatUser | undefined> {
   })
 }
 
-/** The same with Apple; gives the id under which Apple knows the learner here. */
+/** Signs in with Apple and returns the user's Apple id; undefined when that fails or is cancelled. */
 export function signInWithApple(): Promise<string | undefined> {
-  return attempt('Apple', async () => isPhoneApp ? (await SignInWithApple.authorize()).response.user : askForAccount('Apple'))
+  return attempt('Apple', async () => isPhoneApp ? (await SignInWithApple.authorize()).response.user ?? undefined : askForAccount('Apple'))
 }
 
 async function attempt<Account>(provider: string, signIn: () => Promise<Account>): Promise<Account | undefined> {
@@ -35,7 +36,7 @@ async function attempt<Account>(provider: string, signIn: () => Promise<Account>
   }
 }
 
-/** A browser has neither app to ask: the app's own view lets the learner choose who they are. */
+/** A browser has neither app: the learner chooses an account in a dialog, `app-account.vue`. */
 export const openAccountChoice = shallowRef<{ provider: string, choose: (account?: string) => void }>()
 
 function askForAccount(provider: string): Promise<string> {

@@ -2,7 +2,7 @@ import { Capacitor, registerPlugin } from '@capacitor/core'
 
 const Statistics = registerPlugin<{ trackEvent: (event: { name: string, value: string }) => Promise<void> }>('Statistics')
 
-/** Counts a named event, where the phone app was built with a statistics module. */
+/** Counts a named event, if the phone app was built with a statistics module. */
 export function trackEvent(name: string, value: string) {
   if (Capacitor.isPluginAvailable('Statistics'))
     Statistics.trackEvent({ name, value }).catch(error => console.warn('event not counted', name, error))

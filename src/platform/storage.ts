@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 
-// what could not be written stays readable until the app is closed, and what is written soon reads as written
+// values not yet in localStorage: either waiting to be written soon, or refused because the storage is full
 const unwritten = new Map<string, unknown>()
 const waiting = new Set<string>()
 let writeTimer: ReturnType<typeof setTimeout> | undefined
@@ -18,7 +18,7 @@ export function getStorage<T = any>(key: string): T | undefined {
   }
 }
 
-/** Keeps a structured value across launches. False when it is kept for this run only. */
+/** Keeps a value across launches. False when it could not be written and is kept only until the app closes. */
 export function setStorage(key: string, value: unknown): boolean {
   const text = JSON.stringify(value ?? null)
   waiting.delete(key)
@@ -35,7 +35,7 @@ export function setStorage(key: string, value: unknown): boolean {
   }
 }
 
-/** For values that change many times a second: written once a second, or when the app leaves the screen. */
+/** For values that change many times a second: writes at most once a second, and when the app goes to the background. */
 export function setStorageSoon(key: string, value: unknown) {
   unwritten.set(key, value)
   waiting.add(key)
@@ -62,7 +62,7 @@ export function removeStorage(key: string) {
   catch {}
 }
 
-// Phones may clear a web view's storage when space runs low, so a copy stands in the app's own preferences.
+// Phones may clear a web view's storage when space runs low, so a copy is kept in the app's native preferences.
 
 function backUp(key: string, value?: string) {
   if (Capacitor.isNativePlatform()) {
@@ -72,7 +72,7 @@ function backUp(key: string, value?: string) {
   }
 }
 
-/** Runs before anything is read. */
+/** Restores the copy if the storage was cleared. Must run before anything is read. */
 export async function recoverStorage() {
   if (!Capacitor.isNativePlatform() || localStorage.length)
     return

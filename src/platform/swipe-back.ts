@@ -31,7 +31,7 @@ export const vSwipeBack: Directive<HTMLElement> = {
       phone.addEventListener('touchmove', (move) => {
         const { clientX, clientY } = move.touches[0]!
         const next = Math.max(0, clientX - first.clientX)
-        // a finger that goes up or down scrolls
+        // a vertical move scrolls the page
         if (!moved && Math.abs(clientY - first.clientY) > next)
           return finish.abort()
         move.preventDefault()

@@ -2,9 +2,9 @@ import { Base64, HmacSHA1 } from 'crypto-es'
 import { config } from '@/config'
 import { HttpFailure, request } from './http'
 
-/** Leave to play one video for a while. It is shown to the video service, and kept nowhere. */
+/** Temporary credentials for one video. They are sent only to the video service, and never stored. */
 export interface PlayCredentials {
-  /** The video service's own name of the video. */
+  /** The video's id at the video service. */
   vid: string
   accessKeyId: string
   accessKeySecret: string
@@ -17,11 +17,11 @@ export interface PlayCredentials {
 export interface Rendition {
   Definition: string
   PlayURL: string
-  /** 1 for what only the service's own players can decipher. */
+  /** 1 if only the service's own players can play it. */
   Encrypt: number
 }
 
-// enough for a phone's window, then what loads faster, then what is larger than it need be
+// in order of preference: first what suits a phone, then smaller files, then larger ones than needed
 const definitions = ['AUTO', 'HD', 'SD', 'LD', 'FD', 'OD', '2K', '4K']
 
 export function chooseRendition(renditions: readonly Rendition[]): Rendition | undefined {
@@ -31,13 +31,13 @@ export function chooseRendition(renditions: readonly Rendition[]): Rendition | u
 
 const escape = (text: string) => encodeURIComponent(text).replace(/[!'()*]/g, char => `%${char.charCodeAt(0).toString(16).toUpperCase()}`)
 
-/** Proves that a query comes from whoever holds the secret, in the way that the cloud's services ask for. */
+/** Signs a query with the secret, as the cloud's services require. */
 export function signQuery(query: Record<string, string>, secret: string): string {
   const text = Object.keys(query).sort().map(name => `${escape(name)}=${escape(query[name]!)}`).join('&')
   return Base64.stringify(HmacSHA1(`GET&%2F&${escape(text)}`, `${secret}&`))
 }
 
-/** The address at which a video can be played now. */
+/** Asks the video service for an address at which the video can be played. */
 export async function getPlayUrl({ vid, accessKeyId, accessKeySecret, securityToken, domainRegion }: PlayCredentials): Promise<string> {
   const query = {
     Action: 'GetPlayInfo',
@@ -53,12 +53,12 @@ export async function getPlayUrl({ vid, accessKeyId, accessKeySecret, securityTo
     SignatureNonce: `${Date.now()}${Math.random()}`,
     Timestamp: new Date().toISOString().replace(/\.\d+/, ''),
   }
-  // the secret's holder is asked, whatever a reply calls its region
+  // the region comes from a reply: reduce it to plain characters, so that it cannot change the host
   const url = config.videoServiceUrl.replace('{region}', domainRegion.replace(/[^\w-]/g, ''))
   const result = await request({ method: 'GET', url, data: { ...query, Signature: signQuery(query, accessKeySecret) } })
   const rendition = chooseRendition(result.data.PlayInfoList?.PlayInfo ?? [])
   if (!rendition)
     throw new HttpFailure(result)
-  // a secure page loads nothing else, nor do phones
+  // secure pages and phones load only https addresses
   return location.protocol === 'http:' ? rendition.PlayURL : rendition.PlayURL.replace(/^http:/, 'https:')
 }

@@ -2,14 +2,14 @@ import type { PlayCredentials } from './video-service'
 import { Capacitor } from '@capacitor/core'
 import { getPlayUrl } from './video-service'
 
-/** A film on the web or among the app's own files, as a file or a playlist, or leave to play one of the video service. */
+/** The address of a video or playlist, on the web or on the phone, or the credentials for a video of the video service. */
 export type VideoSource = PlayCredentials | { uri: string }
 
 const isPlaylist = (url: string) => new URL(url, location.href).pathname.endsWith('.m3u8')
 
-/** Puts a film into the element, until the signal takes it out. What goes wrong later is the element's "error". */
+/** Loads a video into the element, and removes it when the signal is aborted. Later problems are the element's "error" events. */
 export async function loadVideo(video: HTMLVideoElement, source: VideoSource, signal: AbortSignal): Promise<void> {
-  // a web view reaches the phone's files under an address of their own, but its system player does not
+  // a web view needs a converted address for the phone's files, but the system's player needs the original one
   const isFile = 'uri' in source && source.uri.startsWith('file:')
   const url = 'uri' in source ? (isFile ? Capacitor.convertFileSrc(source.uri) : source.uri) : await getPlayUrl(source)
   if (signal.aborted)

@@ -8,35 +8,35 @@ import { store } from '.'
 
 export interface AppUpdate {
   isUpdate: boolean
-  /** 1 when the home tab speaks of it unasked. */
+  /** 1 when the home tab offers the update by itself. */
   isPersist: number
-  /** 0 when the learner may put it off. */
+  /** 0 when the learner can decline. */
   isForce: number
   /** The app's store page. */
   path: string
   updateTitle: string
-  /** What is new, in parts between full-width semicolons. */
+  /** The list of changes, separated by full-width semicolons. */
   updateDescription: string
 }
 
-/** Asks whether a newer version of the app is out. */
+/** Asks the server whether there is a newer version of the app. */
 export async function checkUpdate(): Promise<AppUpdate> {
   const version = await getAppVersion()
   return server.checkUpdate({ appKey: store.vuex_appkey, versionCode: version.replaceAll('.', '') })
 }
 
-/** The newer version that is being offered; the app's own view shows it. */
+/** The newer version that is offered at the moment; `app-update.vue` shows it. */
 export const offeredUpdate = shallowRef<AppUpdate>()
 
-/** Tells what is new and leads to it. */
+/** Offers the new version and, if the learner agrees, opens the store or starts the download. */
 export function offerUpdate(update: AppUpdate) {
   offeredUpdate.value = update
 }
 
-/** How much of the new version is here, in percent; undefined while none is on its way. */
+/** Progress of the download in percent; undefined when there is none. */
 export const percent = ref<number>()
 
-/** Fetches the new version and has it installed, even when the learner has gone on to something else. */
+/** Downloads and installs the new version. This continues when the learner opens other pages. */
 export async function installUpdate() {
   if (percent.value !== undefined)
     return

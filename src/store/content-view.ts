@@ -7,10 +7,10 @@ import { readDeviceId } from './session'
 
 interface Viewed { courseId: Id, materialId: Id, conId: Id, conType: number }
 
-/** Views are counted by kind; an item of an album counts as one that stands alone. */
+/** Views are counted by kind; these kinds of album items count as the same kind outside albums. */
 const singles: Record<number, number> = { 6: 5, 7: 3, 8: 0 }
 
-/** Counts that a lesson was opened. */
+/** Counts a view of a lesson. */
 export async function courseContentViewAdd({ conType, ...viewed }: Viewed, operation: 'courseContentViewAdd' | 'albumContentViewAdd' = 'courseContentViewAdd') {
   await server[operation]({
     userId: learner().userId,

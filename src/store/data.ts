@@ -9,9 +9,9 @@ export type UsageRecord = Record<string, unknown>
 
 interface Recording {
   label: string
-  /** What the recorder writes into the record, over what the screen gave. */
+  /** Fields that the recorder adds to the record, replacing those of the page. */
   adds?: (record: UsageRecord) => UsageRecord
-  /** What it keeps of the reply, for later records of the same pair. */
+  /** Stores values of the reply that later records need. */
   keeps?: (record: UsageRecord, reply: any) => void
 }
 
@@ -79,7 +79,7 @@ async function send(name: Operation, record: UsageRecord) {
   }
 }
 
-/** Hands usage records to the data server. Nobody waits for them, and nobody is told when one is lost. */
+/** Sends usage records to the data server. Nobody waits for them, and failures are not shown. */
 export const $anchor = Object.fromEntries(Object.keys(recordings).map(
   name => [name, (record: UsageRecord) => void send(name as Operation, record)],
 )) as Record<Operation, (record: UsageRecord) => void>

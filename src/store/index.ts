@@ -7,7 +7,7 @@ import { getStorage, setStorage } from '@/platform/storage'
 
 export interface UserBaseInfo { userId: number | string, alias: string, face: string, phone: string }
 
-/** The profile, as far as many pages read it. */
+/** The profile, with the fields that many pages read. */
 export interface UserInfo {
   face: string
   alias?: string
@@ -22,14 +22,14 @@ export interface PlayInfo {
   coverImgUrl: string
   id: string | number
   url: string
-  /** Length and position, as texts and in seconds. */
+  /** Length and position: as texts here, in seconds in the `_value` fields. */
   duration: string
   current: string
   duration_value: number
   current_value: number
 }
 
-/** The cohort task that the next lesson played completes. */
+/** The training camp task that is completed by playing the lesson it names. */
 export interface TaskData {
   conId: string | number
   conType: string | number
@@ -42,19 +42,19 @@ export interface TaskData {
   taskEnterTime?: string
 }
 
-/** A download of an earlier version, as its own list describes it. */
+/** An entry in the download list of earlier app versions. */
 export interface LegacyDownload {
-  /** Empty outside a course, as `unionId` is outside an album. */
+  /** Empty if it belongs to no course; `unionId` is empty if it belongs to no album. */
   courseId: string | number
   unionId: string | number
   videoAudioId: string | number
   /** 0 audio, 1 video. */
   type: number
-  /** 1 once it was finished. */
+  /** 1 when the download is complete. */
   status: number
-  /** The address it came from. */
+  /** The address it was downloaded from. */
   id: string
-  /** The file of an audio. */
+  /** The name of an audio's file. */
   name?: string
   title: string
   duration?: string
@@ -95,55 +95,74 @@ function createState() {
     callAppPackage: config.callAppPackage,
     vuex_version: '2.0.0',
     vuex_appkey: life.vuex_appkey || '',
+    /** The salt for signing requests. */
     vuex_sign: config.signingSalt,
     isNetwork: true,
-    /** The warning about playing off Wi-Fi is armed. */
+    /** The learner has not been warned yet that audio plays without Wi-Fi. It does not tell whether there is Wi-Fi. */
     isWifi: true,
+    /** The home tab still has to ask for a newer version in this run. */
     isCheckUpdate: true,
+    /** The device id of this installation; phones no longer reveal a MAC address. */
     deviceMac: '',
     vuex_uuid: '',
     vuex_imei: '',
+    /** The coin for opening the app was requested in this run, on the day `openAppSendCoinTime`. */
     vuex_openAppSendCoin: false,
     openAppSendCoinTime: '',
+    /** The server was asked in this run for compensation that it may owe the learner. */
     isDealCompensation: false,
 
-    // sign-in; an empty text means signed out
+    // sign-in; empty texts when signed out
     token: life.token || '',
     userBaseInfo: (life.userBaseInfo || '') as UserBaseInfo | '',
     vuex_userInfo: (life.vuex_userInfo || '') as UserInfo | '',
     userYearCard: {} as { expirationDate?: string, roleType?: number },
     userLoginRecordId: null as number | string | null,
-    /** A guest touched something that needs an account; the app offers to sign in. */
+    /** A guest tapped something that needs an account, so the question whether to sign in is shown. */
     isSignInAsked: false,
 
     // playback
+    /** The track that was handed to the player. `playinfo` describes what it plays, with the current position. */
     audio: null as PlayInfo | null,
     playinfo: { title: '', singer: '', coverImgUrl: '', id: '', duration: '', url: '', current: '00.00', duration_value: 0, current_value: 0 } as PlayInfo,
+    /** The course item that plays. */
     playObj: { i: -1, j: -1, k: -1, isCate: false, cateid: -1, id: '', title: '', conType: '', materialId: '', isAudioListPlay: false, audioCourseIndex: 0 } as Record<string, any>,
     paused: true,
-    /** 0 plays the list round, 1 one track. */
+    /** 0 repeats the list, 1 repeats one track. */
     playType: 0,
+    /** The sleep timer: the chosen option, the seconds left, and the same as text. `time` is its interval. */
     timestampData: { index: 0, time: 0, date: '00:00' },
     time: null as Timer,
+    /** Counts today's listening time, for which there are coins. */
     playReadTimer: null as Timer,
+    /** The tracks of an album or a free lesson. `audioOrigin` tells where they come from. */
     vuex_audioList: [] as any[],
     audioOrigin: { audioType: 0 } as ListOrigin,
+    /** The free lessons of the sales page. */
     vuex_auditionList: [] as any[],
+    /** All audio of the open course. */
     courseAudioList: [] as AudioListEntry[],
     vuexCourseList: [] as any[],
     courseCatalogue: [] as any[],
-    /** The course that is open. */
+    /** The course on the study page. */
     course: {} as { courseId?: number | string },
+    /** The entry of `vuex_auditionList` that plays, with its `index` and `courseId`. */
     auditionItem: {} as Record<string, any>,
-    /** 0 a course lesson, 1 the audition list, 3 a single or downloaded track, 9 an album or free trial. */
+    /** What plays: 0 a course lesson, 1 a free lesson of the sales page, 3 a single or downloaded track, 9 an album or a free lesson of the audio page. */
     vuex_auditionType: null as number | null,
+    /** The contents of a course are shown in descending order. */
     isCourseDesc: false,
-    /** What plays was started by a course player, not from an audio list. */
+    /** The player of a course page started what plays, not that of an audio list. */
     isNvueAudio: false,
+    /** The private school's study page started what plays. */
     isSishu: false,
+    /** The page that plays the current audio; the now-playing bar opens it. */
     audioPlayHref: '',
+    /** 1 when `vuex_audioList` is reversed. */
     audioSort: 0,
+    /** The playback speed. */
     beisuNumber: 1,
+    /** The courses played before, with the last position in each. `vuex_playIndex` is the entry of the open course, or -1. */
     broadcastHistoryList: list('broadcastHistoryList'),
     vuex_playIndex: -1,
     vuex_videoData: null as Record<string, any> | null,
@@ -151,10 +170,12 @@ function createState() {
 
     // learning records and tasks
     taskData: emptyTask(),
+    /** The server is being told that the task is completed. */
     taskEndFlag: false,
+    /** The `type` of the last listening record that the server accepted. */
     courseMaterialRecordAudioType: 3,
 
-    // advertisements: the ids not to show again, and whether this run may still show one
+    // advertisements, for each place: the ids that are not shown again, and whether one may still be shown in this run
     vuex_advertisement: list<number>('vuex_advertisement'),
     vuex_advertisement_course: list<number>('vuex_advertisement_course'),
     vuex_advertisement_vurivi: list<number>('vuex_advertisement_vurivi'),
@@ -163,32 +184,38 @@ function createState() {
     vuexIsAdvertisementCourse: true,
     vuexIsAdvertisementVurivi: true,
     vuexIsAdvertisementBook: true,
-    /** Chosen from the open-screen advertisement, opened by the home tab. */
+    /** The target of the opening advertisement after a tap; the home tab opens it. */
     advertisementUrl: '',
 
     // sharing, collections, orders and reading
     shareTitle: '',
     shareSummary: '',
     shareHref: '',
-    /** A page that wants its shares counted writes what is shared here, just before it opens the share sheet, which takes it out. */
+    /** Set by a page just before it opens the share sheet, to have the share recorded. The sheet empties it. */
     shareData: null as Record<string, any> | null,
+    /** 1 while a gift is being shared with friends. */
     vuex_isShare: 0,
+    // the lists on the collection page: search results, articles, single audio, topics, albums
     souCollectionList: [] as any[],
     articleCollectionList: [] as any[],
     moNoAudioCollectionList: [] as any[],
     specialCollectionList: [] as any[],
     audioCollectionList: [] as any[],
+    /** The key of a gift, sent with course orders and emptied after the payment. */
     secretKey: '',
+    /** The sheet with the ways to pay is open. */
     isPayShow: false,
+    /** An order was paid; the home tab then stores the time in `listeningTime`. */
     isPurchaseBrowsing: false,
     listeningTime: null as string | null,
+    /** How many titles of the 秘典 zone the learner can still unlock for free. */
     secretNum: 0,
-    /** The text size that articles are read in: 0 small, 1 medium, 2 large. */
+    /** The text size of articles: 0 small, 1 medium, 2 large. */
     fontNum: getStorage<number>('fontSizeType') || 0,
 
-    // downloads of earlier versions
+    // downloads of earlier app versions
     downData: [] as any[],
-    /** The finished ones, until they are taken over after signing in. */
+    /** The finished ones, until they are moved to the new download list after signing in. */
     downDataAll: list<LegacyDownload>('downDataAll').filter(({ courseId, status }) => courseId && status === 1),
     isDown: 0,
     videoDown: {} as Record<string, any>,
@@ -202,7 +229,7 @@ export type State = ReturnType<typeof createState>
 const useStore = defineStore('app', {
   state: createState,
   actions: {
-    /** Sets a field, or one of its members ("playinfo.current"), and keeps the fields that outlive a launch. */
+    /** Sets a field, or one of its members ("playinfo.current"), and stores the fields that are kept across launches. */
     $uStore<Name extends string>(name: Name, value: Name extends keyof State ? State[Name] : unknown) {
       const [field, ...members] = name.split('.') as [string, ...string[]]
       const last = members.pop()
@@ -213,7 +240,7 @@ const useStore = defineStore('app', {
         members.reduce((record, member) => record[member], state[field])[last] = value
       if (!(field in this))
         Object.assign(this, { [field]: toRef(state, field) })
-      // the next learner does not inherit the last one's membership
+      // the membership belongs to the previous learner
       if (field === 'token')
         this.userYearCard = {}
       if (kept.includes(field))
@@ -230,5 +257,5 @@ const useStore = defineStore('app', {
   },
 })
 
-/** The one store: it stands from start-up to the end of the run. */
+/** The app's only store. */
 export const store = useStore(createPinia())

@@ -25,12 +25,12 @@ export function isAdvertisementDue(): boolean {
   return !openScreen?.isOpen || openScreen.date !== today()
 }
 
-/** Nothing stands between the learner and the home tab: no consent to give, no guide, no advertisement. */
+/** Whether the app can open the home tab directly: without asking for consent, showing the guide or an advertisement. */
 export function isWayHomeClear(): boolean {
   return isPrivacyAgreed() && Boolean(getStorage('launchFlag')) && !isAdvertisementDue()
 }
 
-/** The learner has agreed to the privacy policy: what had to wait for that begins. */
+/** The learner has agreed to the privacy policy. Starts everything that had to wait for it. */
 export async function agreePrivacy() {
   setStorage('isPrivacy', true)
   initNetworkStatusListener()
@@ -53,11 +53,11 @@ export function fetchAppKey(): Promise<string> {
 
 let isRelaunchHeard = false
 
-/** The launch sequence. Everything after the key waits for it. */
+/** The launch sequence. All its other steps need the key. */
 export async function getAppKey() {
   if (!isPrivacyAgreed())
     return
-  // no record that an earlier run left open is continued
+  // forget the records that an earlier run left open
   for (const key of ['courseMaterialRecordId', 'palyPauseId', 'courseFreeViewRecordId'])
     setStorage(key, null)
   try {
@@ -72,7 +72,7 @@ export async function getAppKey() {
   if (!isRelaunchHeard) {
     isRelaunchHeard = true
     onRelaunch(checkArguments)
-    // a server may void the key at any time, on any page
+    // a server can invalidate the key at any time, which empties it: load a new one
     watch(() => store.vuex_appkey, key => key || fetchAppKey().catch(() => {}))
   }
   openAppSendCoin()
@@ -80,7 +80,7 @@ export async function getAppKey() {
     dealCompensation()
 }
 
-/** Opens what a link asked for when it started the app. Its text comes from outside: only the page table is open to it. */
+/** Opens the page that the link which started the app asked for. Only pages of the page table can be opened. */
 export function checkArguments() {
   if (!isPrivacyAgreed() || launchArgument() === undefined)
     return
@@ -100,7 +100,7 @@ async function recordStartPath() {
   }
 }
 
-/** The coin for opening the app, asked for once in a run. */
+/** Requests the coin for opening the app, once per run. */
 export function openAppSendCoin() {
   if (!isPrivacyAgreed() || !store.token || store.vuex_openAppSendCoin)
     return
@@ -132,7 +132,7 @@ export function initNetworkStatusListener() {
   onNetworkChange(heedNetwork)
 }
 
-/** Warns once for each stretch in which audio plays off Wi-Fi. */
+/** Warns when audio plays without Wi-Fi. Warns again only after Wi-Fi was back or playback was paused. */
 export function heedNetwork({ isConnected, type }: NetworkState) {
   store.isNetwork = isConnected
   if (!isConnected)

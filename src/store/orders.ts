@@ -12,7 +12,7 @@ import { trackEvent } from '@/platform/statistics'
 import { store } from '.'
 import { refreshProfile } from './session'
 
-/** Has the server cancel an order whose payment failed or was called off. */
+/** Cancels an order on the server after its payment failed or was cancelled. */
 export async function cancelOrder(orderNo: string) {
   const curTime = dayjs().format('YYYYMMDDHHmmss')
   const sign = MD5(orderNo + curTime + store.vuex_sign).toString()
@@ -20,31 +20,31 @@ export async function cancelOrder(orderNo: string) {
     .catch(error => console.warn('order not cancelled', error.message))
 }
 
-/** The pay type of the purse, which also takes what costs nothing. */
+/** The pay type of the purse. It is also used for orders that cost nothing. */
 export const purse = 4
-/** An order in the mall that takes coins alone. */
+/** The pay type of mall orders that cost only coins. */
 const coins = 15
 
 export interface Order {
   orderNo: string
   payType: number
-  /** The money went through WeChat or Alipay. */
+  /** The order was paid through WeChat or Alipay. */
   isPaidOutside: boolean
 }
 
 interface OrderSteps {
-  /** Places the order and gives its number. */
+  /** Creates the order and returns its number. */
   createOrder: (payType: number) => Promise<string>
   getPreOrderInfo?: (orderNo: string) => Promise<PreOrderInfo>
-  /** The order is paid. The next one can be placed when this is done. */
+  /** The order is paid. The next one can be created once this has finished. */
   paid: (order: Order) => unknown
-  /** The payment failed or was called off. */
+  /** The payment failed or was cancelled. */
   unpaid?: (orderNo: string, code: number) => unknown
 }
 
 /**
- * The way from a chosen pay type to a paid order, the same for everything that is sold: place the order, ask how it
- * is paid, let the learner pay. Pages say what they order and what follows.
+ * The steps from a chosen pay type to a paid order, the same for everything that is sold: create the order, load its
+ * payment parameters, pay. Pages only define how the order is created and what happens afterwards.
  */
 export function useOrder({ createOrder, getPreOrderInfo = askPreOrderInfo, paid, unpaid = giveUp }: OrderSteps) {
   let isUnderWay = false
@@ -69,7 +69,7 @@ export function useOrder({ createOrder, getPreOrderInfo = askPreOrderInfo, paid,
     return success
   }
 
-  /** Gives whether the order was paid. While one is under way, no other begins. */
+  /** Returns whether the order was paid. Only one payment runs at a time. */
   return async function sendPayType(payType: number): Promise<boolean> {
     if (isUnderWay)
       return false
@@ -78,7 +78,7 @@ export function useOrder({ createOrder, getPreOrderInfo = askPreOrderInfo, paid,
       return await pay(payType)
     }
     catch (failure) {
-      // what else the server had to say has been said
+      // for other codes, the request has already shown the server's message
       if (!(failure instanceof HttpFailure))
         throw failure
       if (isCode(ReplyCode.purseTooLow, failure.data?.code))
@@ -101,7 +101,7 @@ function giveUp(orderNo: string, code: number) {
   cancelOrder(orderNo)
 }
 
-/** The purse is too short for the order. */
+/** There is not enough money in the purse. */
 async function offerRecharge() {
   if (!await ask({ message: '荷包余额不足', confirm: '去充值' }))
     return
@@ -114,7 +114,7 @@ async function offerRecharge() {
   }
 }
 
-/** Says that an order is paid, and leaves the learner a moment to read it. */
+/** Shows that the order is paid, and waits until the learner has read it. */
 export async function tellPaid() {
   toast('支付成功')
   trackEvent('course_curriulum_pay', '1')
@@ -122,7 +122,7 @@ export async function tellPaid() {
   await new Promise(resolve => setTimeout(resolve, 1000))
 }
 
-/** The order may have made the learner a member. */
+/** Updates the profile, because the order may have made the learner a member. */
 export function toPaySuccess() {
   refreshProfile()
   navigateTo('/pages/my/account-balance/success')

@@ -90,7 +90,7 @@ it.each([
   ['a free trial', { audioType: 2, conId: 5, conType: 6, courseId: 4 }, '/pages/play/audio/audio?'],
 ] as const)('follows %s and remembers its page', (_, origin, path) => {
   takeList(origin)
-  // a page knows its track by the text of its address
+  // pages compare tracks by their address, as text
   Object.assign(store, { vuex_audioList: list, playinfo: { ...store.playinfo, id: '2' } })
   expect(endTrack()).toBe('/3.mp3')
   expect(store.audioPlayHref).toContain(path)
@@ -129,9 +129,9 @@ it.each([
 it('opens a listening record with the first play, and goes on with it after a pause', () => {
   store.vuex_auditionType = 0
   player.playing()
-  // a seek makes it start again
+  // seeking makes the element fire "play" again
   player.playing()
-  // a page's player says so itself, before the sound has stopped
+  // the page's player reports the pause itself, before the sound stops
   store.paused = true
   player.paused()
   setStorage('courseMaterialRecordId', 5)
@@ -225,7 +225,7 @@ it('does not take what begins after it for its own', () => {
   AUDIO_INFO({ playUrl: '/a.mp3' })
   player.playing()
   AUDIO_STOP()
-  // a film counts as learning, too; the player's word that it has paused comes after that
+  // video counts as learning time too; the player's pause event arrives later
   playReadTime()
   player.paused()
   expect(store.playReadTimer).not.toBe(null)
@@ -255,7 +255,7 @@ it('grants the day\'s coins after half an hour, and asks again when that fails',
 it('signs the cancellation of an order', () => {
   store.vuex_sign = 'salt'
   cancelOrder('A1')
-  // the MD5 of A120240102030405salt
+  // the MD5 hash of A120240102030405salt
   expect(request.mock.calls[0]![0].data).toMatchObject({ orderNo: 'A1', curTime: '20240102030405', sign: 'bbf3485888ff624c5e6074190a4c7c29' })
 })
 

@@ -6,7 +6,7 @@ type Id = number | string
 
 const lists = new Map<string, Ref<Id[]>>()
 
-/** What the learner has opened before. Every page that lists the same things marks the same ones; `key` is where they are kept. */
+/** Remembers what the learner has opened. Pages that list the same content share the marks; `key` is the storage key. */
 export function useReadMarks(key: string) {
   const marks = lists.get(key) ?? ref(getStorage<Id[]>(key) || []) as Ref<Id[]>
   lists.set(key, marks)

@@ -9,18 +9,18 @@ import { emptyTask, store } from '.'
 import { $anchor } from './data'
 import { openAppSendCoin } from './launch'
 
-/** What every sign-in call answers. */
+/** The reply of every sign-in call. */
 export interface SignInReply { token: string, userBaseInfo: UserBaseInfo }
 
 export function storeSession({ token, userBaseInfo }: SignInReply) {
-  // the open lesson is that of whoever began it
+  // an open learning record belongs to the previous learner
   if (store.userBaseInfo && store.userBaseInfo.userId !== userBaseInfo.userId)
     setStorage('courseMaterialRecordId', null)
   store.$uStore('token', token)
   store.$uStore('userBaseInfo', userBaseInfo)
 }
 
-/** Signs out here: the next start finds nobody, and the next learner nothing of the last one. */
+/** Signs out on this phone and removes everything that belongs to the learner. */
 export function endSession() {
   store.$uStore('token', '')
   store.$uStore('userBaseInfo', '')
@@ -29,12 +29,12 @@ export function endSession() {
   setStorage('courseMaterialRecordId', null)
 }
 
-/** Brings the profile up to date, after signing in and after it was edited. */
+/** Loads the profile again, after signing in and after it was edited. */
 export async function loadProfile() {
   store.$uStore('vuex_userInfo', await server.getMyUsertoken({ token: store.token, device: os }))
 }
 
-/** The same where the learner waits for something else: when it fails, the old profile does for now. */
+/** The same in the background: if it fails, the old profile stays. */
 export async function refreshProfile() {
   const { token } = store
   const profile = token && await server.getMyUsertoken({ token, device: os }, { isDirect: true, says: 'nothing' }).catch(() => undefined)
@@ -44,7 +44,7 @@ export async function refreshProfile() {
 
 interface Route { hasYearCard?: true, isSilent?: true, keepsProfile?: true, keepsTask?: true, asksNoCoin?: true, keepsDownloads?: true }
 
-/** The roads to an account, and in what they differ once the server has let the learner in. */
+/** The ways to sign in, and what each does differently once the server has accepted the learner. */
 const routes = {
   login: { hasYearCard: true },
   binding: {},
@@ -55,8 +55,8 @@ const routes = {
 export type SignInRoute = keyof typeof routes
 
 /**
- * Prepares the app for the learner whose session was just stored; the page then leaves by its own rule.
- * Rejects when the profile cannot be had: the session stays, and another try needs nothing but this.
+ * Prepares the app for the learner who has just signed in; then the page closes as it needs to.
+ * Rejects when the profile cannot be loaded. The session is kept, so it is enough to call this again.
  */
 export async function postLogin(name: SignInRoute) {
   const { hasYearCard, isSilent, keepsProfile, keepsTask, asksNoCoin, keepsDownloads }: Route = routes[name]
@@ -75,7 +75,7 @@ export async function postLogin(name: SignInRoute) {
   $anchor.userLoginRecord({ id: store.userLoginRecordId, ...signInRecord(), dataSource: 1, loginTime: time3() })
 }
 
-/** Who is signing in, for the pair of records that a sign-in page sends. */
+/** The fields that identify the learner in the two records of a sign-in. */
 export function signInRecord() {
   return {
     userId: store.userBaseInfo ? store.userBaseInfo.userId : undefined,
@@ -84,7 +84,7 @@ export function signInRecord() {
   }
 }
 
-/** How the user server knows this phone. */
+/** The id of this phone at the user server. */
 export async function readDeviceId() {
   return isIos ? getDeviceId() : store.vuex_imei
 }
@@ -95,7 +95,7 @@ export async function getUserYearCardRole() {
     store.userYearCard = role
 }
 
-/** The server's list of this device's downloads is of no use any more: it is dropped once. */
+/** Deletes the server's list of this phone's downloads once, since it is no longer used. */
 async function dealDeleteBydeviceId() {
   if (store.downDataAll.length || getStorage('isDelDown'))
     return

@@ -5,11 +5,11 @@ import { AUDIO_STOP, closeListeningRecord } from './audio'
 import { CLEARPLAYREADDATETIME } from './coins'
 import { endSession } from './session'
 
-/** Signs the learner out once the server has agreed; until then everything stays as it is. */
+/** Signs the learner out after the server has confirmed it. If that fails, nothing changes. */
 export async function signOut() {
   await server.logout({ userid: store.userBaseInfo && store.userBaseInfo.userId })
   trackEvent('my_exit', '2')
-  // what was listened to still belongs to this learner
+  // close the listening record first: it belongs to this learner
   if (!store.paused)
     stopPlayback()
   endSession()

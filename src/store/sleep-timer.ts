@@ -1,6 +1,6 @@
 import { store } from '.'
 
-/** The rows of the timer sheet: 0 is off, 1 stops after the current track, the others count down. */
+/** The options of the sleep timer: 0 is off, 1 stops after the current track, the others after some time. */
 export const sleepTimes = [
   { text: '取消定时', seconds: 0 },
   { text: '播放完当前音频', seconds: 0 },
@@ -13,13 +13,13 @@ export const sleepTimes = [
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
-/** A position or length as hours, minutes and seconds. */
+/** Formats a position or length as hours, minutes and seconds. */
 export function timeText(seconds: number): string {
   const whole = Math.trunc(seconds)
   return [Math.floor(whole / 3600), Math.floor(whole / 60) % 60, whole % 60].map(twoDigits).join(':')
 }
 
-/** The same, without hours when there are none. */
+/** The same, without the hours if there are none. */
 export function countdownText(seconds: number): string {
   return timeText(seconds).replace(/^00:/, '')
 }
@@ -33,12 +33,12 @@ export function vuexTimeClick(index: number) {
 }
 
 function timestamp() {
-  // a phone with its screen off may leave out ticks
+  // compute the time left from the clock: a phone may skip ticks while its screen is off
   const end = Date.now() + 1000 * store.timestampData.time
   store.time = setInterval(() => {
     const time = Math.round((end - Date.now()) / 1000)
     store.timestampData = { ...store.timestampData, time, date: countdownText(Math.max(0, time)) }
-    // it must not stop what is played later
+    // a timer that runs out while nothing plays must not stop later playback
     if (store.paused)
       takeSleep()
   }, 1000)
@@ -49,7 +49,7 @@ function clearTimestamp() {
   store.time = null
 }
 
-/** The countdown has run out: playback is to stop, and the timer shows as off again. */
+/** The time is up: playback must stop, and the timer is shown as off. */
 export function takeSleep(): boolean {
   const { index, time } = store.timestampData
   const isOver = index > 1 && time < 0

@@ -10,11 +10,11 @@ import { actionRewardCoin } from './coins'
 import { $anchor } from './data'
 import { signInRecord } from './session'
 
-/** What a tab does for the whole app, whatever it shows itself. `moduleType` is its number in the usage records, `shell` its frame. */
+/** What every tab does besides showing its content. `moduleType` is its number in the usage records, `shell` its `PageShell`. */
 export function useTabPage(moduleType: number, shell: Readonly<Ref<ComponentPublicInstance | null>>) {
   const { page } = usePage()
 
-  // an iPhone may have dropped what it drew of a tab that was out of sight
+  // an iPhone may drop the rendering of a tab in the background: if it has no height, load it again
   const { start: checkDrawn } = useTimeoutFn(() => {
     if (!shell.value?.$el.getBoundingClientRect().height)
       reLaunch(readAddress(page.url))
@@ -35,7 +35,7 @@ export function useTabPage(moduleType: number, shell: Readonly<Ref<ComponentPubl
   })
 }
 
-/** The coin for opening the app is asked for at launch, and again when the app is still open on another day. */
+/** The coin for opening the app is requested at launch, and again if the app is still open the next day. */
 function renewOpenAppCoin() {
   if (!store.token || !store.vuex_openAppSendCoin || store.openAppSendCoinTime === today())
     return
@@ -43,7 +43,7 @@ function renewOpenAppCoin() {
   actionRewardCoin({ taskType: 'first_login' })
 }
 
-/** Another tab may have left the record of a list open. */
+/** Closes the usage record of a list that another tab may have left open. */
 function closePopularityRecord() {
   const oldPopularityId = getStorage('popularityRecordId')
   if (!oldPopularityId)

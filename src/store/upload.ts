@@ -11,7 +11,7 @@ interface Upload {
   operation: 'dealUpload' | 'dealUploadFace'
   /** Said when the picture could not be read or stored. */
   failText: string
-  /** Gets the picture's local address while it is on its way. */
+  /** Gets the picture's local address while it is being uploaded. */
   onPicked?: (address: string) => void
 }
 
@@ -62,7 +62,7 @@ export function usePicture(upload: Pick<Upload, 'operation' | 'failText'>, onSto
     return Boolean(address)
   }
 
-  /** False when the picture that was on its way did not arrive. */
+  /** Waits for the upload. False when it failed. */
   async function isSettled() {
     return !picked.value || arrival
   }

@@ -5,10 +5,10 @@ import { store } from '.'
 
 interface CourseVideo { courseId: Id, materialId: Id, videoId: Id, videoTitle: string }
 
-/** Keeps where a video stands in the play history, for a course that has an entry there. */
+/** Stores the position of a video in the play history, if its course has an entry there. */
 export function keepVideoPosition(video: CourseVideo, seconds: number) {
   const entry = store.broadcastHistoryList[store.vuex_playIndex]
-  // the entry may still be that of the course opened before
+  // the current entry may belong to the course that was open before
   if (!entry || !isSame(entry.courseId, video.courseId))
     return
   Object.assign(entry, video, { playTime: Math.floor(seconds) })

@@ -1,2 +1,2 @@
-/** Said of the app wherever something is shared from it. */
+/** The description used when the app itself is shared. */
 export const slogan = '致力于中医成长'

@@ -1,6 +1,6 @@
 import type { PageRecord } from '@/platform/pages'
 
-/** Pages that show one shared component each. Only the tests' build has them, at "/bench/…". */
+/** Test pages that show one shared component each. Only the tests' build contains them, at "/bench/…". */
 export const benchPages: PageRecord[] = [
   { path: 'bench/comment', load: () => import('./comment.vue') },
   { path: 'bench/contents', load: () => import('./contents.vue') },

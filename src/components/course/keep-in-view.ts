@@ -1,15 +1,15 @@
 import type { Ref } from 'vue'
 import { useElementVisibility, watchDebounced } from '@vueuse/core'
 
-/** Brings the row of what plays into view, a moment after it has begun, or after the list's tab has been chosen. */
+/** Scrolls to the row that plays, shortly after playback has started or the list's tab has been opened. */
 export function keepInView(list: Readonly<Ref<HTMLElement | null>>, playing: () => unknown) {
-  // a list on the tab beside this one touches the window's edge
+  // the list of a neighbouring tab touches the window's edge and does not count as visible
   const isShown = useElementVisibility(list, { rootMargin: '0px -1px' })
   let followed: unknown
 
   watchDebounced([playing, isShown], () => {
     const row = list.value?.querySelector('[aria-current]')
-    // the learner may have scrolled on since it began
+    // scroll only once for each item, so that the learner can scroll away
     if (!row || !isShown.value || followed === playing())
       return
     followed = playing()

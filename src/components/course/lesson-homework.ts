@@ -8,21 +8,21 @@ import { store } from '@/store'
 export interface Evaluation {
   name?: string
   submitNum: number
-  /** The best score so far. */
+  /** The best score the learner has reached. */
   totalvalue: number
   activityUrl: string
 }
 
 export interface Question { ask?: string | null, answer?: string | null }
 
-/** Line ends of other systems, which editors leave in their texts. */
+/** Replaces Windows line ends, which occur in the editors' texts. */
 const plain = (html?: string | null) => html?.replaceAll('\r', '') ?? ''
 
-/** What a lesson asks of the learner: a question, and sometimes a test. */
+/** A lesson's homework question, and its test if it has one. */
 export function useLessonHomework(materialId: () => Id | undefined) {
   const question = shallowRef<{ ask: string, answer: string }>()
   const evaluation = shallowRef<Evaluation | null>()
-  /** As it was with the last lesson, until it is known of this one. */
+  /** Keeps the value of the previous lesson until this lesson's has been loaded. */
   const hasHomework = ref(false)
 
   const lesson = () => ({ token: store.token, materialId: materialId() })
@@ -53,7 +53,7 @@ export function useLessonHomework(materialId: () => Id | undefined) {
     question.value = evaluation.value = undefined
     getAskAndAnswer4App()
   })
-  // the test may have been taken meanwhile
+  // the learner may have taken the test on the page above
   onShow(() => question.value ? homeworkEvaluation() : getAskAndAnswer4App())
 
   return { ask: computed(() => question.value?.ask), answer: computed(() => question.value?.answer ?? ''), evaluation, hasHomework }

@@ -13,7 +13,7 @@ const settle = () => new Promise(resolve => setTimeout(resolve))
 
 let lastRecord = 0
 
-/** What went out since the last look: P and a percentage for progress, the type of a record and whose it is. */
+/** Lists the calls since it was last used: "P" with a percentage for progress, the type and owner for a record. */
 function reports() {
   const calls = vi.mocked(request).mock.calls.splice(0)
   return calls.map(([{ url, data }]) => {

@@ -3,28 +3,28 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { CLEARPLAYREADDATETIME, playReadTime } from '@/store/coins'
 import { keepProgress, progressReport, RecordType, sendProgress, sendRecord, vueTaskEnd4Course } from '@/store/learning'
 
-/** How much of a video was watched, in whole percent. What has been begun counts, unlike with audio. */
+/** How much of a video was watched, in whole percent. At least 1 once it has started, unlike with audio. */
 export function watchedPercent(seconds: number, length: number): number {
   return length > 0 ? Math.min(100, Math.ceil(Math.round(seconds * 10_000 / length) / 100)) : 0
 }
 
 let endLast: (() => void) | undefined
 
-/** Only one lesson's record is open at a time, and the last video may have been paused on another page. */
+/** Closes the record of the last video, which may have been paused on another page. Only one record is open at a time. */
 export const endVideoRecord = () => endLast?.()
 
-/** Reports how a video is watched, as the store does for audio. */
+/** Reports to the server how a video is watched, as the store does for audio. */
 export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Course) {
   let seconds = 0
-  /** The film has moved since the last report. */
+  /** The video has played on since the last report. */
   let hasMoved = false
   let isPaused = false
   let isLeft = false
-  /** The server's record, or that it is about to open. */
+  /** The id of the server's record, or "opening" while it is being created. */
   let record: Id | 'opening' | undefined
 
   const percent = () => watchedPercent(seconds, Number(lesson.durationTotal))
-  // what another page plays meanwhile has a record of its own
+  // once another page plays something, the stored id is that of its record
   const isOpen = () => record === 'opening' || (record !== undefined && record === getStorage('courseMaterialRecordId'))
 
   function progress(playProcess = percent()) {
@@ -41,7 +41,7 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
     return sendRecord(type, lesson, { playProcess, duration: seconds }, endedId)
   }
 
-  /** There is leave to watch it. */
+  /** The server allows this learner to watch the video. */
   async function start() {
     if (isLeft || isOpen())
       return
@@ -86,7 +86,7 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
     report(RecordType.end, playProcess, endedId)
   }
 
-  /** It was watched to its end. Resolves to true once the server knows. */
+  /** The video was watched to its end. Resolves to true once the server has recorded that. */
   function finish() {
     CLEARPLAYREADDATETIME()
     end(100)

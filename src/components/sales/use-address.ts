@@ -24,7 +24,7 @@ export function useAddress() {
       state.value = 'ready'
     }
     catch {
-      // the address that is shown already will do
+      // keep showing the address that was loaded before
       if (state.value !== 'ready')
         state.value = 'failed'
     }

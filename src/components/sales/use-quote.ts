@@ -12,14 +12,14 @@ declare module '@/platform/pages' {
 
 /** What a course costs this learner now, with the coupon that they chose. */
 export function useQuote(course: () => CourseForSale) {
-  // the coupon chooser writes into the page below it
+  // the coupon page writes its choice into this page's data
   const { data: coupon } = usePage({ ...noCoupon })
   const orderData = shallowRef<OrderQuote>()
   const couponNum = ref(0)
   const nianKaData = shallowRef<YearCardPrice>({})
   const isMember = computed(() => Boolean(store.vuex_userInfo && store.vuex_userInfo.isVip === 1))
 
-  /** Undefined until the server has named its price. */
+  /** Undefined until the server has replied with the price. */
   const sale = computed<Sale | undefined>(() => orderData.value && {
     course: course(),
     quote: orderData.value,
@@ -39,7 +39,7 @@ export function useQuote(course: () => CourseForSale) {
     getYearCardVipPrice()
   })
 
-  /** Asks anew what there is to pay. A coupon that was chosen before is put back. */
+  /** Loads the price again. Clears the coupon that was chosen before. */
   async function preCreateOrder() {
     Object.assign(coupon, noCoupon)
     orderData.value = undefined

@@ -34,7 +34,7 @@ export function useHomeContent() {
       content[name] = await reply ?? [] as never
     }
     catch (failure) {
-      // a server that refuses has nothing to show; one that was not reached may have, and an empty block waits for it
+      // keep the old block if there is one; an empty block fails only if the server could not be reached, so that it is tried again
       const { data } = failure as HttpFailure
       if (!(data?.code || content[name].length))
         throw failure
@@ -76,7 +76,7 @@ export function useHomeContent() {
       setStorage('homeContent', content)
     }
     catch {
-      // a load begun later has its own outcome
+      // ignore the failure if a newer load has started
       if (asked === round)
         isFailed.value = true
     }

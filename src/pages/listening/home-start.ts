@@ -7,9 +7,9 @@ import { store } from '@/store'
 import { checkUpdate, offerUpdate } from '@/store/app-update'
 import { getUserYearCardRole } from '@/store/session'
 
-/** The first tab goes on with what the launch began. */
+/** What the home tab does once after launch. */
 export function useHomeStart() {
-  // nothing has played yet
+  // the initial value, if nothing has been played yet
   store.vuex_auditionType ??= 3
   if (store.token)
     getUserYearCardRole()
@@ -17,13 +17,13 @@ export function useHomeStart() {
   onMounted(openHandedOver)
 }
 
-/** The server hears when a learner is back; nothing here shows its answer. */
+/** Tells the server that the learner is back. The reply is not used. */
 export function getStudyProgress() {
   if (store.token)
     server.getStudyProgress({ token: store.token }).catch(() => {})
 }
 
-/** Opens the target that the opening advertisement left for this tab. */
+/** Opens the page of the opening advertisement, if the learner tapped it. */
 function openHandedOver() {
   const target = store.advertisementUrl
   if (!target)
@@ -35,7 +35,7 @@ function openHandedOver() {
     navigateTo('/pages/login/login', { advertisementUrl: target })
 }
 
-/** Tells of a newer version, once in a run, or else lets the popup advertisement come a little later. */
+/** Offers a newer version once per run. If there is none, the popup advertisement is shown a little later. */
 export function useUpdateCheck() {
   const isPopupDue = ref(false)
   const { start: awaitPopup } = useTimeoutFn(() => (isPopupDue.value = true), 3000, { immediate: false })

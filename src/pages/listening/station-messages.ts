@@ -6,7 +6,7 @@ import { getStorage } from '@/platform/storage'
 import { store } from '@/store'
 
 export interface StationMessages {
-  /** 0 tells how many are unread, 1 one message's text. */
+  /** 0 shows the number of unread messages, 1 the text of one message. */
   isFloatLayer: number
   unReadCount: number
   floatContent?: string
@@ -14,7 +14,7 @@ export interface StationMessages {
   msgCategory?: number
 }
 
-/** Messages of the station: the bell's dot, and once for each start a float that tells of them. */
+/** Messages from the operator: the dot on the bell, and a floating note once per start. */
 export function useStationMessages() {
   const msgInStation = shallowRef<StationMessages>()
   const transShow = ref(false)
@@ -35,9 +35,9 @@ export function useStationMessages() {
   if (store.vuex_appkey)
     selectMsgInStationFloat()
   onShow(() => {
-    // the learner may come back from reading them
+    // the learner may have read messages on another page
     const isUnread = store.token && msgInStation.value?.unReadCount
-    // earlier versions left this mark
+    // `isNew1` was stored by earlier versions
     if (store.vuex_appkey && (isUnread || getStorage('isNew1')))
       selectMsgInStationFloat()
   })

@@ -3,20 +3,20 @@ import { server } from '@/common/server'
 import { navigateTo } from '@/platform/pages'
 import { store } from '@/store'
 
-/** The user server's id of somebody who has been here before. Links from the web site spell out that there is none. */
+/** The user server's id of a returning learner. In links from the web site, a missing id is the text "null" or "undefined". */
 export function knownId(userId: QueryValue) {
   return userId && userId !== 'null' && userId !== 'undefined' ? userId : undefined
 }
 
-/** What a page that binds a phone says beside it: who the learner is, or what is known of a new one. */
+/** The fields that are sent along when a phone is bound: the learner's id, or name and picture of a new learner. */
 export function bindingOf({ openid, userId, nickname, headimgurl }: PageQuery) {
   const learner = knownId(userId) ? { userId } : { nickname, face: headimgurl }
   return { ...learner, openid, appKey: store.vuex_appkey, isOverseas: false, isNeedBindPhone: true }
 }
 
 /**
- * Signs a WeChat user in. One who has no phone number here yet goes on to the page that binds one, which takes over
- * what is in `carried`.
+ * Signs in a WeChat user. If they have no phone number yet, opens the page that binds one, and passes `carried`
+ * on to it.
  */
 export async function signInAsWeChatUser(user: { unionid: string, openid: string }, carried: Record<string, QueryValue>, appKey?: string) {
   const { userLoginInfo, needBindPhone } = await server.preWxLogin({ unionid: user.unionid })

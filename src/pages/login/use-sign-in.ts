@@ -6,8 +6,8 @@ import { getCurrentPages, redirectTo, switchTab, topPage, usePage, useReturn } f
 import { postLogin, routeByState, storeSession } from '@/store/session'
 
 /**
- * Leads one learner at a time through the server's door and on to where they wanted to go: to the page that
- * `destination` names by a `state` or an `advertisementUrl`, else back.
+ * Signs in one learner at a time, then opens the page that `destination` names by a `state` or an
+ * `advertisementUrl`, or else goes back.
  */
 export function useSignIn(route: SignInRoute, destination: PageQuery = usePage().query) {
   const { page } = usePage()
@@ -16,8 +16,8 @@ export function useSignIn(route: SignInRoute, destination: PageQuery = usePage()
   let letIn: string | undefined
 
   /**
-   * `ask` gets the session. When it came but the profile did not, the same `account`'s next try asks only for
-   * the profile. Without a session the sign-in goes on elsewhere, or not at all.
+   * `ask` requests the session. If the session arrived but the profile did not, the next attempt with the same `account`
+   * only loads the profile. If `ask` returns nothing, the sign-in continues on another page or was cancelled.
    */
   async function signIn(account: string, ask: () => Promise<SignInReply | undefined>) {
     if (isBusy.value)
@@ -33,7 +33,7 @@ export function useSignIn(route: SignInRoute, destination: PageQuery = usePage()
         letIn = account
       }
       await postLogin(route)
-      // who has gone elsewhere meanwhile stays there
+      // do not leave if the learner has opened another page in the meantime
       isLeaving = topPage.value === page
       if (isLeaving)
         leave()
@@ -43,7 +43,7 @@ export function useSignIn(route: SignInRoute, destination: PageQuery = usePage()
     }
   }
 
-  /** Closes the sign-in pages, which may lie on one another, for the page that was asked for or the one below. */
+  /** Closes all open sign-in pages, and opens the destination or returns to the page below. */
   function leave() {
     const open = getCurrentPages()
     const count = open.filter(({ path }) => path.startsWith('pages/login/')).length

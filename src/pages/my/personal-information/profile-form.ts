@@ -1,7 +1,7 @@
 import { ownWordsOf } from '@/common/choice'
 import { today } from '@/common/time'
 
-/** A profile while it is edited. `companyValue` and `professionalValue` are own words as typed, confirmed or not. */
+/** The profile while it is edited. `companyValue` and `professionalValue` are the learner's own words, even before they are confirmed. */
 export function emptyForm() {
   return {
     img: '',
@@ -32,7 +32,7 @@ export type ProfileForm = ReturnType<typeof emptyForm>
 
 const sexes = ['', '男', '女']
 
-/** The form for a profile as the user server tells it, which keeps the ids of the area to itself. */
+/** Converts the user server's reply to the form. The reply has no ids for the area. */
 export function readProfile(reply: Record<string, unknown>): ProfileForm {
   const text = (field: string) => String(reply[field] ?? '')
   return {
@@ -58,7 +58,7 @@ export function readProfile(reply: Record<string, unknown>): ProfileForm {
   }
 }
 
-/** What the user server takes back. The phone number is not changed this way. */
+/** Converts the form to what the user server expects. The phone number cannot be changed here. */
 export function writeProfile({ img, name, realName, sex, dateCur, mobile, companyValue, professionalValue, ...rest }: ProfileForm) {
   return { ...rest, face: img, alias: name, name: realName, sex: sexes.indexOf(sex), birth: dateCur.replaceAll('.', '') }
 }
@@ -68,7 +68,7 @@ export function isAhead(month: string): boolean {
   return month > today().slice(0, 7).replace('-', '.')
 }
 
-/** The month of a birth date; none when it lies ahead. */
+/** The month of a birth date; empty if it is in the future. */
 export function birthMonth(date: string): string {
   const month = date.split('.').slice(0, 2).join('.')
   return isAhead(month) ? '' : month

@@ -14,11 +14,11 @@ declare module '@/platform/pages' {
 
 export type Profile = ReturnType<typeof useProfile>
 
-/** The learner's profile as the server keeps it, and the form in which they change it. */
+/** The learner's profile and the form to edit it. */
 export function useProfile() {
-  // the editors of single fields write into it from the page above
+  // page data, because the editor pages of single fields write into it
   const { model } = usePage({ model: emptyForm() }).data
-  /** The form as it was last loaded or saved. Without one there is nothing to save. */
+  /** The form as it was last loaded or saved. While undefined, nothing can be saved. */
   const model_copy = ref<ProfileForm>()
   const hasFailed = ref(false)
   const qualificationStatus = ref<number>()
@@ -60,7 +60,7 @@ export function useProfile() {
   }
 
   load()
-  // whoever signed in meanwhile gets their own profile; the same learner finds what they had typed
+  // reload if another learner has signed in; otherwise keep what was typed
   onShow(() => {
     if (store.token && (hasFailed.value || learner() !== owner))
       load()

@@ -9,10 +9,10 @@ import { store } from '@/store'
 import { loadProfile } from '@/store/session'
 import { writeProfile } from './profile-form'
 
-/** A certification that was refused or withdrawn has nothing to lose. */
+/** Statuses of a refused or withdrawn certification, which a change of profession cannot invalidate. */
 const lostStates = [20, 40]
 
-/** Saves the form and leaves the page, and sees to it that nobody leaves with changes by mistake. */
+/** Saves the form and closes the page. Warns before unsaved changes are lost. */
 export function useSaving({ model, model_copy, qualificationStatus, keep, isChanged }: Profile, { picked, isSettled }: ReturnType<typeof usePicture>) {
   const goBack = useReturn()
   const isSaving = ref(false)
@@ -42,7 +42,7 @@ export function useSaving({ model, model_copy, qualificationStatus, keep, isChan
     }
   }
 
-  /** A physician is certified for the profession that was saved. */
+  /** A certification is valid only for the profession for which it was given. */
   function losesCertification() {
     const { professional } = model_copy.value!
     const status = qualificationStatus.value

@@ -4,7 +4,7 @@ import { getNetworkState } from '@/platform/network'
 import { getCurrentPages, navigateBack, usePage } from '@/platform/pages'
 import { store } from '@/store'
 
-/** Files the application to cancel the account, and leaves for the cancellation page, which shows it pending. */
+/** Submits the request to cancel the account, then opens the cancellation page, which shows it as pending. */
 export function useApplication() {
   const { page, query } = usePage()
 
@@ -24,7 +24,7 @@ export function useApplication() {
     const cancellation = getCurrentPages().find(({ path }) => path === 'pages/my/setup/cancellation')
     if (cancellation)
       cancellation.data.isPending = true
-    // the learner may have gone there already
+    // the learner may have opened that page already
     if (page.isVisible)
       navigateBack()
   }

@@ -1,12 +1,12 @@
-/** What a learner has paid for and gives up with the account. */
+/** What a learner has paid for and loses with the account. */
 export interface Rights {
   /** 1 for a member. */
   isRedadeVip?: number
-  /** 1 to 6. */
+  /** The member level, 1 to 6. */
   vipLevel?: number
   /** 1 for a member of the 秘典 zone. */
   isVuRiviVip?: number
-  /** Titles unlocked one by one. */
+  /** The number of titles unlocked one by one. */
   secretList?: string[]
   userCourseList?: { courseImg: string, courseName: string, isFinish: number }[]
 }
@@ -15,7 +15,7 @@ export function hasRights({ isRedadeVip, isVuRiviVip, secretList, userCourseList
   return isRedadeVip === 1 || isVuRiviVip === 1 || Boolean(secretList?.length || userCourseList?.length)
 }
 
-/** The rights that a page was handed in its address; none when they cannot be read. */
+/** Reads the rights from a page's query. Empty if they are invalid. */
 export function readRights(text = ''): Rights {
   try {
     return JSON.parse(text) ?? {}

@@ -18,7 +18,7 @@ export interface Camp {
   userStatusDesc: string
 }
 
-/** The training camps in which the course is studied together. Guests are not told. */
+/** The training camps for this course. Not loaded for guests. */
 export function useCamps(course: Readonly<Ref<CourseSaleInfo | undefined>>) {
   return useLoad(async () => {
     const { records } = await server.getTCList({ token: store.token, courseId: course.value!.courseId, pageNo: 1, pageSize: 99 }, { isDirect: true })

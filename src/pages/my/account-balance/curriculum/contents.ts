@@ -7,7 +7,7 @@ import { store } from '@/store'
 
 export type SaleLesson = CourseMaterial & { isYearCardCourse?: number }
 
-/** What the course holds, to look at before it is bought. */
+/** The contents of a course that is not bought yet. */
 export function useSaleContents(query: PageQuery) {
   const courseList = ref<SaleLesson[]>()
   const isFailed = ref(false)
@@ -26,7 +26,7 @@ export function useSaleContents(query: PageQuery) {
       isFailed.value = true
       return
     }
-    // most learners look into the first lesson
+    // unfold the first lesson, which most learners look at
     if (courseList.value[0])
       await getUserCourseInfo(courseList.value[0])
   }

@@ -11,18 +11,18 @@ import { store } from '@/store'
 export interface Teacher { id: Id, headPortrait: string, name: string, position: string, motto: string }
 
 export interface CourseSaleInfo extends CourseForSale {
-  /** The large picture. */
+  /** The large picture at the top. */
   infoImg: string
-  /** What the course costs, and what it used to. */
+  /** The current price and the old one. */
   priceS: number | string
   originPriceS: number | string
-  /** The one price of a course that the year card opens. */
+  /** The price of a course that the year card opens. */
   realCoursePayPrice?: number | string
   isFavor: number
   totalFavorNum: number
   teacherList?: Teacher[] | null
   courseInfoList?: { content: string }[] | null
-  /** By what right the learner has the course already. */
+  /** Why the learner already has access to the course. */
   courseRightSource?: string | null
 }
 
@@ -46,7 +46,7 @@ export function useCourseSale(query: PageQuery) {
     }
   }
 
-  /** The server is told how it was before the tap, and says how it is now. */
+  /** Sends the state before the tap; the reply contains the new one. */
   const likeCourse = oneAtATime(async () => {
     if (!store.token)
       return store.askSignIn()

@@ -14,7 +14,7 @@ import { toAudition } from '@/store/next-track'
 /** A lesson that can be tried before the course is bought. */
 export interface TrialItem {
   id: Id
-  /** Its id among the course's contents. */
+  /** Its id in the course's contents. */
   conId: Id
   conType: number
   materialId: Id
@@ -34,7 +34,7 @@ export function stopAudio() {
   closeListeningRecord()
 }
 
-/** What a page was opened to play, if anything: a video by its content's id, or an audio by its own. */
+/** The item that the page's query asks to play: a video by its content id, or an audio by its own id. */
 export function openingItem(items: TrialItem[], { isAudition, isPlay, videoId }: PageQuery) {
   const isWanted = isAudition
     ? (item: TrialItem) => isVideo(item) && isSame(item.conId, videoId)
@@ -42,21 +42,21 @@ export function openingItem(items: TrialItem[], { isAudition, isPlay, videoId }:
   return isAudition || isPlay ? items.filter(isWanted).at(-1) ?? items[0] : undefined
 }
 
-/** The item that follows: 0 goes back, 1 forward and round, 3 forward as far as there are any. */
+/** The next item to play. Direction 0 is the previous one, 1 the next one and after the last the first, 3 the next one if there is any. */
 export function turnTrial(items: TrialItem[], playing: TrialItem, direction: 0 | 1 | 3) {
   const index = items.indexOf(playing)
   return direction ? items[index + 1] ?? (direction === 1 ? items[0] : undefined) : items[Math.max(0, index - 1)]
 }
 
-/** The lessons of a course that anybody may try, and the one that plays. */
+/** The free lessons of a course, and the one that plays. */
 export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, query: PageQuery) {
   const auditionList = shallowRef<TrialItem[]>()
   const playing = shallowRef<TrialItem>()
   const isFailed = ref(false)
-  /** The player is in sight; out of sight it plays on. */
+  /** The player is unfolded. It continues playing while folded. */
   const isSwitch = ref(true)
 
-  /** Gives what is to play at once: what the page was opened for, or what sounds already. */
+  /** Loads the free lessons. Returns the one to play at once: the one that the page was opened for, or the one already playing. */
   async function freeMaterialsV2() {
     const { courseId } = course.value!
     isFailed.value = false
@@ -64,20 +64,20 @@ export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, quer
     isFailed.value = !reply
     if (!reply)
       return undefined
-    // a lesson that sounds still needs its record
+    // keep the open record of a lesson that is still playing
     if (store.paused)
       setStorage('courseMaterialRecordId', null)
     auditionList.value = reply.records
     return openingItem(reply.records, query) ?? reply.records.find(item => !store.paused && isLoaded(item))
   }
 
-  /** The audio player holds it. */
+  /** Whether the item is in the app's audio player. */
   function isLoaded({ id }: TrialItem) {
     const { auditionItem, vuex_auditionType } = store
     return vuex_auditionType === 1 && isSame(auditionItem.courseId, course.value!.courseId) && isSame(auditionItem.id, id)
   }
 
-  // a page above this one has played something else since
+  // another page has started playing something else
   watch(() => playing.value && isAudio(playing.value) && !isLoaded(playing.value), isGone => isGone && (playing.value = undefined))
 
   function audition(item: TrialItem) {
@@ -95,7 +95,7 @@ export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, quer
     playing.value = item
   }
 
-  /** Makes it what the audio player plays, and the list what it goes on with when the page is gone. */
+  /** Puts the item into the app's audio player, and the list into the store, so that playback continues after the page is closed. */
   function takeAudio(item: TrialItem) {
     const list = auditionList.value!
     Object.assign(store, { vuex_auditionType: 1, vuex_auditionList: list, ...toAudition(item, list.indexOf(item), course.value!.courseId) })
