@@ -79,16 +79,17 @@ test('a key that ran out is renewed, so another try brings the courses', async (
   expect(lists[1]).toMatchObject({ appKey: lists[0].appKey })
 })
 
-test('what could not be reached keeps its shape and can be tried again, what was refused goes', async ({ page }) => {
+test('what could not be reached can be tried again, what was refused goes', async ({ page }) => {
   const banners = watchCalls(page, 'bannerList4Selection')
   await spoil(page, { courseNewest: 500, courseRecommend: 'fail', courseTagList: 'fail' })
   await page.goto('/pages/listening/courses')
   const again = page.getByRole('button', { name: '再试一次' })
   await expect(again).toHaveCount(2)
   await expect(page.getByRole('heading', { name: '上新' })).toBeHidden()
-  await expect(page.getByRole('heading', { name: '精选' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: '精选' })).toBeHidden()
   await spoil(page, {})
   await again.first().click()
+  await expect(page.getByRole('heading', { name: '精选' })).toBeVisible()
   await expect(page.getByRole('link', { name: '看懂舌头', exact: true })).toBeVisible()
   await expect(page.locator('.course-card')).toHaveCount(20)
   await expect(again).toHaveCount(0)

@@ -19,7 +19,7 @@ test('marks what was read, and shows the last content at once when the app start
   expect(await colour(first)).toBe(read)
 })
 
-test('a first load that fails keeps the page\'s shape, and is tried again by hand or when the network is back', async ({ page, context }) => {
+test('a first load that fails says so instead of showing shapes, and is tried again by hand or when the network is back', async ({ page, context }) => {
   const loads = watchCalls(page, 'homeKongListV2')
   await spoil(page, { homeKongListV2: 'fail' })
   await page.goto('/')
@@ -27,7 +27,7 @@ test('a first load that fails keeps the page\'s shape, and is tried again by han
   await again.click()
   await expect.poll(() => loads.length).toBe(2)
   await expect(again).toBeVisible()
-  await expect(page.locator('.bone').first()).toBeVisible()
+  await expect(page.locator('.bone')).toHaveCount(0)
 
   await context.setOffline(true)
   await expect(page.getByText('网络异常请检查网络设置')).toBeVisible()

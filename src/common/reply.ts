@@ -34,6 +34,11 @@ export function isCode(codes: readonly number[], code: number) {
   return codes.includes(code)
 }
 
+/** Whether a call failed because the server said no. Anything else may go better another time. */
+export function isRefusal(failure: unknown): boolean {
+  return typeof (failure as HttpFailure).data?.code === 'number'
+}
+
 /** What a server answered, be it yes or no. Undefined when it was not reached. */
 export async function replyOf<Data>(call: Promise<Data>): Promise<ApiReply<Data> | undefined> {
   try {

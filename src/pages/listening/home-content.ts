@@ -1,6 +1,6 @@
 import type { PromotionItem } from '@/common/promotion'
 import type { HttpFailure } from '@/platform/http'
-import { ref, shallowReactive } from 'vue'
+import { computed, ref, shallowReactive } from 'vue'
 import { server } from '@/common/server'
 import { getAppVersion } from '@/platform/launch'
 import { trackEvent } from '@/platform/statistics'
@@ -82,5 +82,9 @@ export function useHomeContent() {
     }
   }
 
-  return { content, isLoaded, isFailed, load }
+  /** The blocks' shapes stand in for them. */
+  const isFirstLoad = computed(() => !isLoaded.value && !isFailed.value)
+  const hasContent = computed(() => Object.values(content).some(block => block.length))
+
+  return { content, isFirstLoad, hasContent, isLoaded, isFailed, load }
 }

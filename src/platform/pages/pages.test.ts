@@ -1,7 +1,7 @@
 import type { PageRecord } from '.'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp, effectScope, nextTick } from 'vue'
-import { readAddress } from '../links'
+import { readAddress } from '@/platform/links'
 
 const load = async () => ({ default: {} })
 const records: PageRecord[] = [

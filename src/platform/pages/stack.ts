@@ -1,8 +1,8 @@
 import type { HistoryEntry } from './history'
 import type { OpenPage, PageAddress, PageQuery, PageRecord, QueryValue } from './types'
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
-import { dismissQuestion } from '../dialogs'
-import { formatQuery, parseLink, readAddress, toTexts } from '../links'
+import { dismissQuestion } from '@/platform/dialogs'
+import { formatQuery, parseLink, readAddress, toTexts } from '@/platform/links'
 import { pagesBeforeReload, rewindHistory, undoSteps, watchHistory, writeHistory } from './history'
 
 let table = new Map<string, PageRecord>()

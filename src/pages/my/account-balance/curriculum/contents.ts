@@ -1,40 +1,32 @@
 import type { CourseMaterial } from '@/common/contents'
 import type { PageQuery } from '@/platform/pages'
-import { computed, ref } from 'vue'
+import { computed, watch } from 'vue'
 import { entriesOf } from '@/common/contents'
+import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
+import { useLoad } from '@/components/page/use-load'
 import { store } from '@/store'
 
 export type SaleLesson = CourseMaterial & { isYearCardCourse?: number }
 
 /** The contents of a course that is not bought yet. */
 export function useSaleContents(query: PageQuery) {
-  const courseList = ref<SaleLesson[]>()
-  const isFailed = ref(false)
-  const isYearCardCourse = computed(() => courseList.value?.[0]?.isYearCardCourse === 1)
+  const list = useLoad(async () => {
+    const { courseId, yearCardCourseId } = query
+    const reply = yearCardCourseId
+      ? await server.getYearCardCourseContents({ token: store.token, courseId, yearCardCourseId }, { isDirect: true })
+      : await server.getCourseContentsByCourseId4AppV2({ token: store.token, courseId }, { isDirect: true })
+    return listOf(reply?.list)
+  })
+  const isYearCardCourse = computed(() => list.data?.[0]?.isYearCardCourse === 1)
 
-  async function getCourseContents() {
-    isFailed.value = false
-    try {
-      const { courseId, yearCardCourseId } = query
-      const contents = yearCardCourseId
-        ? await server.getYearCardCourseContents({ token: store.token, courseId, yearCardCourseId }, { isDirect: true })
-        : await server.getCourseContentsByCourseId4AppV2({ token: store.token, courseId }, { isDirect: true })
-      courseList.value = contents?.list ?? []
-    }
-    catch {
-      isFailed.value = true
-      return
-    }
-    // unfold the first lesson, which most learners look at
-    if (courseList.value[0])
-      await getUserCourseInfo(courseList.value[0])
-  }
+  // most learners look into the first lesson
+  watch(() => list.data?.[0], first => first && getUserCourseInfo(first))
 
   async function getUserCourseInfo(lesson: CourseMaterial) {
     const { materialId } = lesson
     lesson.list = entriesOf(await server.getUserCourseInfo4AppV2({ token: store.token, materialId }, { isDirect: true }))
   }
 
-  return { courseList, isFailed, isYearCardCourse, getCourseContents, getUserCourseInfo }
+  return { list, isYearCardCourse, getUserCourseInfo }
 }
