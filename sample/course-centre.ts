@@ -7,9 +7,9 @@ import { paged, picture } from './server.ts'
 const tags = [...new Map(courses.map(({ tag, type }) => [tag, { tagId: 0, tagName: tag, type }])).values()].map((tag, index) => ({ ...tag, tagId: index + 1 }))
 
 /** Without a type, everything. */
-const ofType = <Item extends { type: number }>(items: Item[], type?: string) => type ? items.filter(item => item.type === Number(type)) : items
+const ofType = <Item extends { type: number }>(items: Item[], type?: string | null) => type ? items.filter(item => item.type === Number(type)) : items
 
-function toCard({ id, title, subtitle, tag, photo, learners, memberPrice, chapters }: typeof courses[number]) {
+function toCard({ id, title, subtitle, tag, photo, learners, price, memberPrice, isGrowing, chapters }: typeof courses[number]) {
   const lessons = chapters.flatMap(chapter => chapter.lessons)
   return {
     courseId: id,
@@ -18,9 +18,9 @@ function toCard({ id, title, subtitle, tag, photo, learners, memberPrice, chapte
     photo: picture(title, 686, 326),
     descr: subtitle,
     labels: [tag, lessons.length > 6 ? '系统课' : '短课', ...lessons.every(({ type }) => type === 'audio') ? ['可以只听'] : []].join(),
-    isFinished: id % 9 > 0,
-    isHot: learners > 20_000 ? 1 : 0,
-    vipTypeDesc: memberPrice ? `会员价 ${memberPrice} 元` : '会员免费',
+    isFinished: !isGrowing,
+    isHot: learners > 25_000 ? 1 : 0,
+    vipTypeDesc: memberPrice ? `会员价 ${memberPrice} 元` : price ? '会员免费' : '免费',
     countPeople: countText(learners),
     isFreeCount: lessons.filter(({ isFree }) => isFree).length,
   }
@@ -36,6 +36,15 @@ function listCourses({ type, tagId, sortType, ...page }: any) {
 
 const toCover = ({ id, title, photo }: typeof courses[number]) => ({ courseId: id, courseName: title, coverImg: photo })
 
+/** The picks for each type: what many learn, what can be tried, what members get for less. */
+const picks: Record<string, [hot: number[], experience: number[], member: number[]]> = {
+  all: [[13, 1, 2], [4, 9, 6], [8, 12, 10]],
+  1: [[1, 10], [6, 22], [12, 23]],
+  2: [[2, 13], [28, 25], [8, 26]],
+  3: [[3, 30], [9, 31], [14, 33]],
+  4: [[7, 5], [36, 4], [34, 11]],
+}
+
 function toPicks(ids: number[], location: number) {
   return ids.map((id, index) => ({
     ...toCover(courses.find(course => course.id === id)!),
@@ -44,26 +53,31 @@ function toPicks(ids: number[], location: number) {
 }
 
 const learningPaths = [
-  { id: 1, title: '零基础入门：从阴阳到一张方', courseCount: 5, viewCount: 18_420 },
-  { id: 2, title: '跟着季节学本草', courseCount: 4, viewCount: 9_260 },
-  { id: 3, title: '四大经典通读', courseCount: 6, viewCount: 7_130 },
-  { id: 4, title: '家庭小药箱', courseCount: 3, viewCount: null },
-].map(path => ({ ...path, coverImg: picture(path.title, 574, 236) }))
+  { id: 1, type: 1, title: '零基础入门，先听这三门', courses: [4, 6, 1], viewCount: 18_420 },
+  { id: 2, type: 2, title: '跟着季节认药', courses: [2, 29, 13], viewCount: 9_260 },
+  { id: 3, type: 3, title: '先找准穴位，再动手', courses: [31, 3, 14], viewCount: 5_340 },
+  { id: 4, type: 4, title: '家里有个小孩', courses: [36, 7], viewCount: 21_750 },
+  { id: 5, type: 1, title: '从一个繁体字到一部《素问》', courses: [23, 22, 24, 6], viewCount: 2_180 },
+  { id: 6, type: 2, title: '把家里的药盒理一遍', courses: [28, 25, 26], viewCount: 13_900 },
+  { id: 7, type: 3, title: '不用针的三门课', courses: [30, 33, 9], viewCount: 16_030 },
+  { id: 8, type: 4, title: '规培第一年', courses: [38, 11], viewCount: null },
+].map(({ courses, ...path }) => ({ ...path, courseCount: courses.length, coverImg: picture(path.title, 574, 236) }))
 
 const banners = [
-  { id: 11, plant: '柴胡', title: '新学期书单', below: '先选一门，今天就开始', pageId: 12 },
-  { id: 12, plant: '艾叶', title: '在家艾灸之前', below: '四节课，把安全先学会', pageId: 9 },
-].map(({ id, plant, title, below, pageId }) => ({ id, title, img: picture(plant, 716, 250, `${title}\n\n${below}`), ...inApp(1, pageId) }))
+  { type: 1, plant: '松', title: '冬三月，此谓闭藏', below: '这个季节，听这一段', pageId: 6 },
+  { type: 2, plant: '陈皮', title: '吃着西药，还能喝中药吗', below: '四篇短文，免费', pageId: 28 },
+  { type: 3, plant: '艾叶', title: '在家艾灸之前', below: '四节课，把安全先学会', pageId: 9 },
+  { type: 4, plant: '合欢', title: '孩子发烧的第一夜', below: '存在手机里，半夜用得上', pageId: 36 },
+].map(({ type, plant, title, below, pageId }) => ({ id: 10 + type, type, title, img: picture(plant, 716, 250, `${title}\n\n${below}`), ...inApp(1, pageId) }))
 
 export default {
-  '/api/lectures/bannerList4Selection': () => ({ banners }),
-  '/api/lectures/courseLearning': params => paged(learningPaths, params),
+  '/api/lectures/bannerList4Selection': (_, __, ___, page) => ({ banners: ofType(banners, page?.get('courseType')) }),
+  '/api/lectures/courseLearning': ({ type, ...page }) => paged(ofType(learningPaths, type), page),
   '/api/lectures/courseNewest': ({ type }) => ofType(courses, type).slice(-6).reverse().map(toCover),
-  '/api/lectures/courseRecommend': () => ({
-    hotCourseList: toPicks([13, 1, 2], 2),
-    experienceCourseList: toPicks([4, 9, 6], 3),
-    memberCourseList: toPicks([8, 12, 10], 4),
-  }),
+  '/api/lectures/courseRecommend': (_, __, ___, page) => {
+    const [hot, experience, member] = picks[page?.get('courseType') ?? 'all'] ?? picks.all!
+    return { hotCourseList: toPicks(hot, 2), experienceCourseList: toPicks(experience, 3), memberCourseList: toPicks(member, 4) }
+  },
   '/api/courseRecommendLocation/addViewCount': () => true,
   '/api/lectures/courseTagList': ({ type }) => ofType(tags, type).map(({ tagId, tagName }) => ({ tagId, tagName })),
   '/api/course/v3/courseListByType': listCourses,

@@ -1,5 +1,7 @@
 // Covers drawn from a title: a sprig on tinted paper. Any title gets its own, no picture files needed.
 
+import { drawPortrait } from './portraits.ts'
+
 const tints = [
   ['#e9dcc9', '#8a6a45'],
   ['#dfe5dc', '#4e7361'],
@@ -42,8 +44,12 @@ function write(label: string, width: number, height: number) {
   ].join('')
 }
 
-/** A `label`, be it empty, keeps one side of the picture quiet. */
+/** A `label`, be it empty, keeps one side of the picture quiet. Whoever teaches here has a face instead. */
 export function draw(title: string, width: number, height: number, label?: string): string {
+  return drawPortrait(title, width, height) ?? drawSprig(title, width, height, label)
+}
+
+function drawSprig(title: string, width: number, height: number, label?: string): string {
   const random = randomFrom(title)
   // the first numbers of similar titles are alike
   for (let i = 0; i < 5; i++)

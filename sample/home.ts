@@ -16,7 +16,7 @@ const banners = [
 
 const floats: Record<string, object> = {
   unread: { unReadCount: 3 },
-  text: { isFloatLayer: 1, unReadCount: 1, floatContent: '冬至夜里，周文海老师直播读《伤寒论》：一阳初生，我们从“脉浮”两个字讲起。', msgId: 1, msgCategory: 1 },
+  text: { isFloatLayer: 1, unReadCount: 1, floatContent: '周五晚上八点，周文海老师直播读《伤寒论》，从“脉浮”两个字讲起。', msgId: 1, msgCategory: 1 },
 }
 
 export default {

@@ -1,129 +1,448 @@
-import type { Course, Lesson } from './courses.ts'
+import type { WrittenCourse } from './courses.ts'
 
-// Short courses on single subjects, so that lists are as long as a real school's.
-
-interface Series {
-  title: (subject: string) => string
-  subtitle: string
-  lessons: string[]
-}
-
-interface Group {
-  /** One of the course types. */
-  type: number
-  tag: string
-  teacher: string
-  subjects: string
-  series: Series[]
-}
-
-const herbs: Series[] = [
-  { title: herb => `${herb}：性味、归经与用量`, subtitle: '看一眼，闻一闻，再说它能做什么', lessons: ['长在哪里，哪一段入药', '四气五味，落在哪条经', '用几克，哪些人别用'] },
-  { title: herb => `${herb}的五个老搭档`, subtitle: '同一味药，换个同伴就换了方向', lessons: ['最常见的一对', '一散一收的一对', '古方里的另外三对', '自己配一次'] },
-]
-
-const groups: Group[] = [
+/** Short courses on single subjects. */
+export const moreCourses: WrittenCourse[] = [
   {
-    type: 1,
-    tag: '内经',
-    teacher: '陶俊杰',
-    subjects: '上古天真论 四气调神大论 生气通天论 金匮真言论 阴阳应象大论 灵兰秘典论 六节藏象论 五脏别论 异法方宜论 经脉别论 太阴阳明论 热论 咳论 举痛论 痹论 痿论',
-    series: [
-      { title: chapter => `《${chapter}》逐句读`, subtitle: '先断句，再释义，最后合上书说一遍', lessons: ['通读一遍，把字认全', '上半篇：它在问什么', '下半篇：岐伯怎么答', '合上书，说给人听'] },
-      { title: chapter => `带着问题读《${chapter}》`, subtitle: '一篇古文，三个今天还在问的问题', lessons: ['古人为什么关心这个', '三段历代注家的争论', '放到今天的诊室里'] },
-    ],
-  },
-  {
+    id: 21,
     type: 1,
     tag: '伤寒金匮',
+    title: '先读《金匮要略》的目录',
+    subtitle: '二十五篇，哪几篇先读，哪几篇可以放一放',
     teacher: '周文海',
-    subjects: '太阳病 阳明病 少阳病 太阴病 少阴病 厥阴病 痰饮病 胸痹 血痹虚劳 百合病 水气病 黄疸病',
-    series: [
-      { title: illness => `${illness}：从提纲到主方`, subtitle: '抓住提纲证，方子自己会站出来', lessons: ['提纲里的每一个字', '主方与它的方后注', '相邻的两张方，差在哪里'] },
-      { title: illness => `${illness}医案四则`, subtitle: '先写下你的方，再翻开老师的', lessons: ['第一案：典型', '第二案：夹杂', '第三案：误治以后', '第四案：留给你'] },
+    price: 39,
+    originalPrice: 59,
+    memberPrice: 29,
+    learners: 3120,
+    about: '<p>学生拿到《金匮》，多半从第一页读到第三篇就停了。其实这本书按病分篇，可以挑着读。三段录音，陪你把目录走一遍，在旁边画上先后。</p>',
+    chapters: [{
+      title: '翻开目录',
+      type: 'audio',
+      lessons: ['为什么第一篇讲的是“先后病”', '痰饮、水气、黄疸：名字和今天的病不是一回事', '最后三篇，许多版本不收'],
+    }],
+  },
+  {
+    id: 22,
+    type: 1,
+    tag: '医古文',
+    title: '《大医精诚》慢读',
+    subtitle: '孙思邈不只写了“誓愿”那一段',
+    teacher: '陶俊杰',
+    price: 29,
+    originalPrice: 49,
+    memberPrice: 0,
+    learners: 6480,
+    about: '<p>毕业典礼上人人会念的那几句，前后都还有话。它是《备急千金要方》卷一的第二篇，排在《大医习业》后面：先说该读什么书，再说该做什么样的人。我们从头念到尾，一句也不跳。</p>',
+    chapters: [{
+      title: '从头念到尾',
+      type: 'audio',
+      lessons: [
+        {
+          title: '“精”在前，“诚”在后',
+          isFree: true,
+          content: '<p>人们爱引后半篇，因为动人。前半篇讲的却是“精”：病有看着一样、里面不一样的，脉有细微到说不出来的，读了三年方书就以为天下没有难治的病，治上三年才知道天下没有现成的方。</p><p>先有本事，再谈心肠。次序是孙思邈自己排的。</p>',
+        },
+        {
+          title: '真的写着“无欲无求”',
+          content: '<blockquote>凡大医治病，必当安神定志，无欲无求，先发大慈恻隐之心，誓愿普救含灵之苦。</blockquote><p>有人替他打圆场，说不是真的要无欲无求。原文就是这么写的。他说的是看病的那一刻，不是一辈子不吃饭。</p>',
+        },
+        '对同行，他也有几句',
+      ],
+    }],
+  },
+  {
+    id: 23,
+    type: 1,
+    tag: '医古文',
+    title: '第一次读繁体竖排',
+    subtitle: '从右往左，没有标点，别怕',
+    teacher: '陶俊杰',
+    price: 19,
+    originalPrice: 39,
+    memberPrice: 9,
+    learners: 2260,
+    about: '<p>图书馆里影印的宋本、明本，免费，随便看，可是很多人翻开就合上了。给我一个钟头，用一页书把你领进去。</p>',
+    chapters: [
+      { title: '一页书', type: 'video', lessons: ['手指从右上角落下去', '没有标点的时候，找“者”“也”“曰”', '小字是谁写的'] },
+      { title: '带回去查', type: 'article', lessons: [{
+        title: '三组容易混的字',
+        digest: '抄在书签上，查三回就记住了。',
+        content: '<p><b>證、症、証。</b>古书多写“證”，“症”是后起的字，两者在古人笔下常常通用。今天“证”和“症状”分得很清，读古书时别拿今天的分法去套。</p><p><b>藏、臟。</b>“五藏”就是五脏，读去声。《素问》里“藏”也有收藏的意思，读阳平，看上下文。</p><p><b>欬、咳。</b>《咳论》在古本里写作《欬论》，是同一篇。</p>',
+      }] },
     ],
   },
-  { type: 2, tag: '解表清热', teacher: '林素芬', subjects: '麻黄 桂枝 荆芥 防风 薄荷 菊花 柴胡 葛根 石膏 知母 黄芩 金银花', series: herbs },
-  { type: 2, tag: '补益', teacher: '林素芬', subjects: '人参 黄芪 白术 山药 甘草 当归 熟地黄 白芍 麦冬 枸杞子 杜仲 菟丝子', series: herbs },
   {
+    id: 24,
+    type: 1,
+    tag: '内经',
+    title: '黄帝的第一个问题',
+    subtitle: '《上古天真论》四讲',
+    teacher: '陶俊杰',
+    price: 49,
+    originalPrice: 69,
+    memberPrice: 39,
+    learners: 4750,
+    isGrowing: true,
+    about: '<p>《素问》里黄帝问的第一件事是：从前的人能活到百岁，动作还不衰；现在的人五十岁就不行了，是时代变了，还是人自己弄丢了什么？两千年后我们还在问。前两讲已经上线，后两讲在录。</p>',
+    chapters: [{ title: '已经上线', type: 'video', lessons: ['“年半百而动作皆衰”', '女子数七，男子数八'] }],
+  },
+  {
+    id: 25,
     type: 2,
-    tag: '方剂',
+    tag: '用药',
+    title: '把药煎对',
+    subtitle: '同一包药，有人煎出汤，有人煎出焦糖',
     teacher: '林素芬',
-    subjects: '四君子汤 四物汤 二陈汤 逍遥散 六味地黄丸 补中益气汤 归脾汤 温胆汤 生脉散 玉屏风散',
-    series: [
-      { title: formula => `${formula}方解`, subtitle: '君臣佐使，各自做了什么', lessons: ['出处与原文', '一味一味看进去', '煎服与禁忌'] },
-      { title: formula => `${formula}，加一味减一味`, subtitle: '看老师怎样把一张老方改到合身', lessons: ['什么时候可以加减', '临床常用的六种变化', '改过头的教训'] },
-    ],
+    price: 9.9,
+    originalPrice: 19.9,
+    memberPrice: 0,
+    learners: 21870,
+    about: '<p>窗口排队的人最多时，我只来得及说一句“先泡半小时”。剩下的话都在这里。医生或药袋上另有交代的，听他们的。</p>',
+    chapters: [{
+      title: '在灶台边',
+      type: 'video',
+      lessons: [
+        {
+          title: '锅、水、火',
+          isFree: true,
+          content: '<p>砂锅、陶瓷锅、不锈钢锅都行，铁锅、铜锅、铝锅不行。凉水没过药两指宽，泡半小时，大火烧开，转小火。两遍的药汤兑在一起，再分成几份喝。</p><p>煎干了、煎糊了，整锅倒掉，不要加水再煮。</p>',
+        },
+        {
+          title: '先煎、后下、包煎、另炖、烊化',
+          content: '<p>矿石和贝壳先煎；香的后下；带毛的、细粉的包起来；人参另炖；阿胶化在热汤里。药袋上印着哪一个词，就照哪一个做。</p><p><b>附子、川乌、草乌写着先煎、久煎，少煎一分钟也不行。</b>说明看不懂，打电话问药房，不要猜。喝完嘴麻、心慌，去急诊。</p>',
+        },
+        '出差带走的那几包',
+      ],
+    }],
   },
   {
+    id: 26,
+    type: 2,
+    tag: '用药',
+    title: '十八反、十九畏，药师怎样拦方',
+    subtitle: '两首歌诀和今天的药典',
+    teacher: '林素芬',
+    price: 59,
+    originalPrice: 79,
+    memberPrice: 45,
+    learners: 4390,
+    about: '<p>审方那几年，我退回去的方子能装一抽屉。大多不是医生不懂，是病人在两个地方开了药，两边都不知道。所以这门课除了背歌诀，还教你带着旧方去看病。</p>',
+    chapters: [{
+      title: '两首歌诀',
+      type: 'audio',
+      lessons: [
+        {
+          title: '本草明言十八反',
+          isFree: true,
+          content: '<blockquote>本草明言十八反，半蒌贝蔹及攻乌，藻戟遂芫俱战草，诸参辛芍叛藜芦。</blockquote><p>四句分三组：半夏、瓜蒌、贝母、白蔹、白及，不与乌头一类同用；海藻、大戟、甘遂、芫花，不与甘草同用；人参、丹参、玄参、沙参、苦参、细辛、芍药，不与藜芦同用。</p><p>附子是乌头的子根，药典也把它算在第一组里。</p>',
+        },
+        '十九畏，药典采了哪几对',
+        '一张被退回来的方子',
+      ],
+    }],
+  },
+  {
+    id: 27,
+    type: 2,
+    tag: '食养',
+    title: '哪些药材可以当菜买',
+    subtitle: '国家有一份名单，还有一张写着条件的公告',
+    teacher: '林素芬',
+    price: 15,
+    originalPrice: 29,
+    memberPrice: 0,
+    learners: 12640,
+    about: '<p>枸杞、山药能在超市里卖，麻黄、附子不能，凭的是什么？国家卫生健康委员会有一份“按照传统既是食品又是中药材的物质”目录。我带你读一遍，读的时候注意后面的小字。</p>',
+    chapters: [{
+      title: '读名单',
+      type: 'audio',
+      lessons: [
+        '名单是怎么来的',
+        {
+          title: '人参走的是另一条路',
+          isFree: true,
+          content: '<p>人参不在那份名单上。2012年的一张公告把五年及五年以下人工种植的人参列为新资源食品，附了条件：每天不超过3克，孕妇、哺乳期妇女和十四岁以下的孩子不宜吃。</p><p>正在服华法林、降糖药，或者失眠、血压控制得不好的人，先问医生。</p>',
+        },
+        '在名单上，不等于人人合适',
+      ],
+    }],
+  },
+  {
+    id: 28,
+    type: 2,
+    tag: '用药',
+    title: '吃着西药，还能喝中药吗',
+    subtitle: '四篇短文，抄下来贴在药盒上',
+    teacher: '林素芬',
+    price: 0,
+    originalPrice: 0,
+    memberPrice: 0,
+    learners: 33710,
+    about: '<p>“隔半小时吃就没事。”这句话我每天都要纠正。有些药在肠胃里错开了，在血里还是会碰面。四篇文章免费，家里有人长期吃药的，请转给他们。</p>',
+    chapters: [{
+      title: '四篇短文',
+      type: 'article',
+      lessons: [
+        {
+          title: '吃华法林的人',
+          isFree: true,
+          content: '<p>华法林的量是一点一点调出来的，多一分出血，少一分长血栓。丹参、当归、枸杞子、银杏叶都可能让它变强，人参可能让它变弱。没有哪一味可以说“肯定没关系”。</p><p>开中药以前先说“我在吃华法林”；加了药、停了药，一周内查一次INR。牙龈出血不停、尿红、大便发黑、头撞了一下，当天去医院。</p>',
+        },
+        {
+          title: '吃降压药的人',
+          isFree: true,
+          content: '<p>两味药要记住：麻黄让血压升高；甘草吃久了留住水和钠、丢掉钾，血压也会升。很多止咳、感冒的中成药里就有它们，看说明书的“成分”。</p><p>同时吃利尿药或地高辛的，低钾更危险，会心律失常。手脚没力气、心慌，去查血钾。</p>',
+        },
+        {
+          title: '吃降糖药的人',
+          isFree: true,
+          content: '<p>有的中成药里本来就有西药。消渴丸含格列本脲，和别的降糖药叠在一起，会低血糖。也有来路不明的“纯中药降糖”，偷偷加了同样的东西。</p><p>心慌、手抖、出冷汗、说话颠倒，先测血糖；清醒的马上喝糖水，叫不醒的什么也别喂，叫救护车。降糖药不要因为喝了汤药就自己停。</p>',
+        },
+        {
+          title: '感冒了，一次只吃一种',
+          isFree: true,
+          content: '<p>感冒灵颗粒、维C银翘片，名字像中药，里面都有对乙酰氨基酚。再加一片西药的退热片，就吃了两份，过量会伤肝，严重时肝衰竭。</p><p>办法很笨，但管用：把每盒药的“成分”念一遍，有重复的只留一种。吃药期间不喝酒。</p>',
+        },
+      ],
+    }],
+  },
+  {
+    id: 29,
+    type: 2,
+    tag: '中药',
+    title: '阳台上的薄荷、紫苏和藿香',
+    subtitle: '三盆草，从买苗到掐尖',
+    teacher: '林素芬',
+    price: 19,
+    originalPrice: 29,
+    memberPrice: 12,
+    learners: 8150,
+    about: '<p>认药最好的办法是养它。一个春天过去，你闭着眼也分得出薄荷和留兰香。现在是冬天，先看第一课选地方，惊蛰以后再买苗。</p>',
+    chapters: [{ title: '一年的事', type: 'video', lessons: ['冬天：看看哪里有太阳', '春天：三盆苗怎么挑', '夏天：越掐越旺', '秋天：留种子'] }],
+  },
+  {
+    id: 30,
+    type: 3,
+    tag: '导引',
+    title: '八段锦，一节一节教',
+    subtitle: '每节八分钟，膝盖不好的人也有做法',
+    teacher: '何志诚',
+    price: 69,
+    originalPrice: 99,
+    memberPrice: 0,
+    learners: 29460,
+    about: '<p>我每天清早在楼下打一套，旁边跟着的邻居，最大的八十一岁。动作要舒服，不要标准照。一周学一节，两个月后连起来。</p><p>头晕、胸痛就停。腰椎间盘突出正在发作、骨质疏松严重、刚做完手术的人，先问医生。</p>',
+    chapters: [{
+      title: '八节',
+      type: 'video',
+      lessons: [
+        { title: '两手托天理三焦', isFree: true },
+        '左右开弓似射雕',
+        '调理脾胃须单举',
+        '五劳七伤往后瞧',
+        '摇头摆尾去心火',
+        '两手攀足固肾腰',
+        '攒拳怒目增气力',
+        '背后七颠百病消',
+      ],
+    }],
+  },
+  {
+    id: 31,
     type: 3,
     tag: '腧穴',
+    title: '一寸有多长',
+    subtitle: '用自己的手，量自己的穴',
     teacher: '何志诚',
-    subjects: '足三里 三阴交 合谷 太冲 内关 百会 关元 中脘 风池 委中 阳陵泉 涌泉',
-    series: [
-      { title: point => `${point}：取穴与手法`, subtitle: '跟着镜头，在自己身上找准它', lessons: ['骨头和肌肉给的路标', '按、揉、灸，各用多大力气', '常见的三种找错'] },
-      { title: point => `${point}能管多远`, subtitle: '从近处的酸痛，到远处的脏腑', lessons: ['它在哪条经上', '配上另一个穴', '四个临床片段'] },
-    ],
+    price: 25,
+    originalPrice: 39,
+    memberPrice: 19,
+    learners: 9930,
+    about: '<p>取穴不准，十次有八次错在寸上。穴位的一寸不是尺子上的三点三厘米，每个人都不一样。三课，一支水笔，量完就会。</p>',
+    chapters: [{
+      title: '量一量',
+      type: 'video',
+      lessons: [
+        {
+          title: '拇指是一寸，四指并拢是三寸',
+          isFree: true,
+          content: '<p>拇指指间关节的宽度是一寸；食指到小指并拢，在中指中节横纹处量，宽三寸。要用本人的手。给高个子找穴，用你自己的小手去量，会差出一截。</p>',
+        },
+        '肘横纹到腕横纹，十二寸',
+        '背上数棘突，从第七颈椎开始',
+      ],
+    }],
   },
   {
+    id: 32,
     type: 3,
-    tag: '经络',
+    tag: '针刺',
+    title: '下针之前，先学会怕',
+    subtitle: '给刚拿针的同行：气胸、晕针、断针',
     teacher: '何志诚',
-    subjects: '手太阴肺经 手阳明大肠经 足阳明胃经 足太阴脾经 手少阴心经 手太阳小肠经 足太阳膀胱经 足少阴肾经 手厥阴心包经 手少阳三焦经 足少阳胆经 足厥阴肝经',
-    series: [
-      { title: channel => `循着${channel}走一遍`, subtitle: '卷起袖子，用手指走完全程', lessons: ['起点在哪里', '沿途的重要穴位', '这条经不舒服时，身体怎么说', '每天五分钟的循经按揉'] },
+    price: 129,
+    originalPrice: 169,
+    memberPrice: 99,
+    learners: 2840,
+    about: '<p>带教三十年，我最放心的是手会抖的学生，最不放心的是第一天就不抖的。这门课只讲出事：怎样出的，怎样认出来，头五分钟做什么。只面向有资质的医生和在带教下的学生。</p>',
+    chapters: [
+      {
+        title: '三种意外',
+        type: 'video',
+        lessons: [
+          {
+            title: '胸背部的针，气胸可能几个小时后才来',
+            content: '<p>肩井、肺俞、膺窗一带，底下就是肺尖和胸膜。针后突然胸痛、干咳、气短，要想到气胸；有的人回家以后才发作，所以走之前要把这几个字告诉病人。</p><p>停止一切操作，半卧位，吸氧，急诊拍片。呼吸困难加重、血压下降，是张力性气胸，一分钟也不能等。</p>',
+          },
+          '晕针：先起针，再放平',
+          '断针、弯针、滞针',
+        ],
+      },
+      { title: '不出事的习惯', type: 'audio', lessons: ['进去几根，出来几根', '手、皮肤、针，各消毒一次'] },
     ],
   },
   {
+    id: 33,
+    type: 3,
+    tag: '推拿',
+    title: '坐了一天的脖子和腰',
+    subtitle: '工位上做得完的四件小事',
+    teacher: '何志诚',
+    price: 39,
+    originalPrice: 59,
+    memberPrice: 29,
+    learners: 26300,
+    about: '<p>来我这里的年轻人，一半不需要针，需要站起来。四个动作，每个两分钟，不用躺下，也不用脱外套。</p><p>手麻、拿不稳筷子、走路像踩棉花，或者大小便变得不对劲，别再按了，马上去医院。</p>',
+    chapters: [{ title: '每两小时一次', type: 'video', lessons: [{ title: '下巴往后收十次', isFree: true }, '按一按风池，不要扳脖子', '靠墙站两分钟', '坐骨找到椅面'] }],
+  },
+  {
+    id: 34,
     type: 4,
     tag: '内科',
+    title: '睡不着的人，先记七天',
+    subtitle: '一本睡眠日记，比一把安神药更先开口',
     teacher: '宋立新',
-    subjects: '失眠 头痛 眩晕 胃痛 便秘 久咳 心悸 汗多 耳鸣 腰痛 水肿 口疮',
-    series: [
-      { title: illness => `${illness}的辨证思路`, subtitle: '先分寒热虚实，再谈用什么方', lessons: ['问诊时别漏掉的五句话', '四种常见证型', '什么情况要先去医院'] },
-      { title: illness => `${illness}跟诊录`, subtitle: '三位病人，三条不同的路', lessons: ['第一位：说不清哪里不舒服', '第二位：药吃了不少', '第三位：换个角度'] },
+    price: 79,
+    originalPrice: 109,
+    memberPrice: 59,
+    learners: 19520,
+    about: '<p>失眠的病人进门常说：“我整夜没睡。”记上七天，多半睡了五个小时，只是碎。知道碎在哪里，才谈得上辨证。</p><p>打鼾、憋醒的人请先查睡眠呼吸暂停。正在吃安眠药的，不要自己突然停。</p>',
+    chapters: [
+      {
+        title: '记下来',
+        type: 'audio',
+        lessons: [
+          {
+            title: '日记写哪几栏',
+            isFree: true,
+            content: '<p>五栏：几点上床，大概几点睡着，醒了几回，几点起，白天困不困。早上花一分钟写，夜里不看表。</p><p>一周三晚以上睡不好，满三个月，就是慢性失眠，值得认真去看一次。</p>',
+          },
+          '入睡难、早醒、多梦，问法不同',
+        ],
+      },
+      { title: '改一样', type: 'video', lessons: ['床只用来睡觉', '胃不舒服的人怎么睡'] },
     ],
   },
   {
+    id: 35,
     type: 4,
-    tag: '妇儿',
+    tag: '内科',
+    title: '便秘这件小事',
+    subtitle: '在伸手拿泻药之前',
+    teacher: '宋立新',
+    price: 35,
+    originalPrice: 49,
+    memberPrice: 0,
+    learners: 15280,
+    about: '<p>番泻叶、大黄、芦荟，超市的“肠清茶”里多半有一样。头几天很灵，几个月后，不喝就再也不来。做肠镜时，肠子里面是黑的。三段录音，把顺序倒过来讲：先看有没有别的病，再改习惯，最后才谈药。</p>',
+    chapters: [{
+      title: '三段录音',
+      type: 'audio',
+      lessons: [
+        {
+          title: '先排除什么',
+          isFree: true,
+          content: '<p>四十五岁以后才开始便秘，大便变细、带血，体重下降，家里有人得过肠癌：去做肠镜。突然不排便也不排气，肚子胀痛、呕吐，去急诊。</p><p>有些药也会让人便秘：铁剂、钙片、某些降压药和止痛药。带上药盒问医生，别自己停。</p>',
+        },
+        '早饭后那十分钟',
+        '润的、推的、泻的',
+      ],
+    }],
+  },
+  {
+    id: 36,
+    type: 4,
+    tag: '儿科',
+    title: '孩子发烧的第一夜',
+    subtitle: '三篇短文，免费，存在手机里',
+    teacher: '郑慧敏',
+    price: 0,
+    originalPrice: 0,
+    memberPrice: 0,
+    learners: 48260,
+    about: '<p>我自己的孩子第一次烧到四十度时，我把学过的全忘了。所以写了这三篇，给半夜三点、只剩一只手能拿手机的人。</p>',
+    chapters: [{
+      title: '三篇短文',
+      type: 'article',
+      lessons: [
+        {
+          title: '先看孩子，再看体温计',
+          isFree: true,
+          digest: '不满三个月的孩子，读第一段就够了。',
+          content: `
+            <p><b>不满三个月，体温到38℃：现在就去医院。</b>不等天亮，不先吃药。</p>
+            <p>大一些的孩子，看精神比看度数要紧。烧到三十九度还在玩积木，可以在家观察；三十八度却叫不太醒、眼神发直，马上走。</p>
+            <p>还有几样要马上走：呼吸很快或费力，抽搐，脖子发硬，身上出现按下去不褪色的红点，六到八个小时没有小便，脸色发灰。</p>`,
+        },
+        {
+          title: '退热药是为了舒服',
+          isFree: true,
+          digest: '两种药，按体重，不混着吃。',
+          content: `
+            <p>孩子烧得难受才用，不为了把数字压下去。对乙酰氨基酚用于两个月以上，布洛芬用于六个月以上。量按体重算，说明书上有表，拿不准就问医生或药师。</p>
+            <p>选一种，不轮换。不吃阿司匹林。复方感冒药和退热药的成分会重复，别一起吃。</p>
+            <p>不用酒精擦，不捂汗，不灌肠。少穿一层，多喝水，还在吃奶的照常吃奶。</p>`,
+        },
+        {
+          title: '万一抽了',
+          isFree: true,
+          digest: '看一眼时间，然后照着做。',
+          content: `
+            <p>放在平的地方，侧躺，松开领口。嘴里什么都不塞，不掐人中，不按住手脚，不喂水喂药。看表。</p>
+            <p>超过五分钟没有停，或者停了又来，叫救护车。很快停了，也要当天去医院，第一次抽搐必须弄清楚原因。</p>
+            <p>烧过三天还没有退的，也去。</p>`,
+        },
+      ],
+    }],
+  },
+  {
+    id: 37,
+    type: 4,
+    tag: '妇科',
+    title: '带着问题去看更年期门诊',
+    subtitle: '十分钟的门诊，怎样说完三年的事',
     teacher: '许晓梅',
-    subjects: '痛经 月经不调 产后调养 更年期 小儿积食 小儿咳嗽 小儿夜啼 小儿发热',
-    series: [
-      { title: topic => `${topic}：家里人先学的一课`, subtitle: '看得懂变化，才不会慌', lessons: ['身体正在发生什么', '在家可以做的三件事', '哪些信号不能等'] },
+    price: 45,
+    originalPrice: 69,
+    memberPrice: 35,
+    learners: 7340,
+    about: '<p>我的门诊一个人只有十来分钟。来之前准备好一张纸的，总能带走更多。这门课就是帮你写那张纸。</p>',
+    chapters: [
+      { title: '写一张纸', type: 'audio', lessons: [{ title: '最后一次月经是哪天', isFree: true }, '最难受的三件事，排个次序', '正在吃的每一种药'] },
+      { title: '听懂医生', type: 'audio', lessons: ['激素治疗：谁合适，谁不行', '中药能帮到哪里'] },
     ],
   },
+  {
+    id: 38,
+    type: 4,
+    tag: '医案',
+    title: '写给规培生：一份病历的四个毛病',
+    subtitle: '拿真问题改，不拿红笔吓人',
+    teacher: '宋立新',
+    price: 89,
+    originalPrice: 119,
+    memberPrice: 69,
+    learners: 1980,
+    about: '<p>“患者无明显诱因出现胃脘不适。”我每看到“无明显诱因”，就问：你问了吗？四课改四份作业，都是学生自己同意拿出来的，姓名和日期已经换掉。</p>',
+    chapters: [{ title: '四份作业', type: 'video', lessons: [{ title: '主诉写了三行', isFree: true }, '“无明显诱因”', '舌红苔黄，脉弦滑：抄来的那一句', '辨证和方子各走各的路'] }],
+  },
 ]
-
-/** Numbers that look as if they had grown by themselves, the same at every start. */
-const spread = (id: number, step: number, range: number) => id * step % range
-
-export const moreCourses: Course[] = groups
-  .flatMap(group => group.series.flatMap(series => group.subjects.split(' ').map(subject => ({ ...group, ...series, subject }))))
-  .map(({ type, tag, teacher, subject, title, subtitle, lessons }, index) => {
-    const id = 101 + index
-    const price = 19 + 10 * spread(id, 7, 12)
-    return {
-      id,
-      type,
-      tag,
-      title: title(subject),
-      subtitle,
-      teacher,
-      price,
-      originalPrice: price + 40,
-      memberPrice: spread(id, 3, 5) ? price - 10 : 0,
-      learners: 160 + spread(id, 7919, 26_000),
-      chapters: [{
-        title: subject,
-        lessons: lessons.map((lesson, number): Lesson => ({
-          title: lesson,
-          type: spread(id + number, 5, 3) ? 'video' : 'audio',
-          duration: 420 + spread(id + number, 131, 900),
-          isFree: number === 0 && spread(id, 3, 4) ? true : undefined,
-        })),
-      }],
-    }
-  })
-  // a school's courses do not come sorted by subject
-  .sort((a, b) => spread(a.id, 59, 193) - spread(b.id, 59, 193))

@@ -5,7 +5,7 @@ import { Refusal } from './server.ts'
 /** What the user server knows of a learner. Every subject reads and changes this one record. */
 export function profileOf(learner: Learner) {
   learner.profile ??= {
-    userId: Number(learner.token.replace(/\D/g, '').slice(-9)) || 1,
+    userId: Number(learner.token.replace(/\D/g, '').slice(-15)) || 1,
     phone: '13800000000',
     alias: '小荷',
     face: '',

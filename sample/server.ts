@@ -12,8 +12,8 @@ export interface Learner {
   [field: string]: any
 }
 
-/** Gives the data of a reply. `params` is what the app sent, `wish` what the browser asked for at `/sample/faults`. */
-export type Endpoint = (params: any, learner: Learner, wish?: string) => unknown
+/** Gives the data of a reply. `params` is what the app sent, `wish` what the browser asked for at `/sample/faults`, `page` the query of the page that asks, where a browser tells. */
+export type Endpoint = (params: any, learner: Learner, wish?: string, page?: URLSearchParams) => unknown
 
 /** The endpoints of one subject, by their path on whichever server they belong to. */
 export type Endpoints = Record<string, Endpoint>
@@ -87,7 +87,7 @@ export function createServer(endpoints: Endpoints) {
     const body = await readBody(request)
     const isSecret = Boolean(body) && !body.startsWith('{')
     const params = isSecret ? JSON.parse(await decipher(body, config.knowledgeKey)) : { ...Object.fromEntries(url.searchParams), ...JSON.parse(body || '{}') }
-    const reply = Number(fault) ? { code: Number(fault), msg: '示例服务器按要求拒绝了这次请求', data: null } : answer(endpoints[path], params, url.pathname, fault)
+    const reply = Number(fault) ? { code: Number(fault), msg: '示例服务器按要求拒绝了这次请求', data: null } : answer(endpoints[path], params, url.pathname, fault, new URL(request.headers.referer ?? url).searchParams)
     // pictures get the address under which the app reached this server
     const text = JSON.stringify(reply).replaceAll('"/sample/', `"http://${request.headers.host}/sample/`)
     response.setHeader('Content-Type', 'application/json; charset=utf-8')
@@ -101,13 +101,13 @@ export function createServer(endpoints: Endpoints) {
   })
 }
 
-function answer(endpoint: Endpoint | undefined, params: any, path: string, wish?: string) {
+function answer(endpoint: Endpoint | undefined, params: any, path: string, wish?: string, page?: URLSearchParams) {
   if (!endpoint) {
     console.info('sample: no content for', path)
     return { code: 200, msg: '', data: params.pageNo ? paged([], params) : null }
   }
   try {
-    return { code: 200, msg: '', data: endpoint(params, findLearner(params.token), wish) ?? null }
+    return { code: 200, msg: '', data: endpoint(params, findLearner(params.token), wish, page) ?? null }
   }
   catch (error) {
     if (error instanceof Refusal)

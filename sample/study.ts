@@ -12,7 +12,7 @@ const sounds = [['pine-moon', 72], ['bamboo-spring', 66], ['listening-to-rain', 
 
 const timeText = (seconds: number) => [seconds / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
 
-interface Item { id: number, title: string, type: Lesson['type'], duration: number, isFree?: true, content?: string }
+interface Item { id: number, title: string, type: Lesson['type'], isFree?: true, content?: string }
 
 /** One lesson of a course's contents. */
 interface Material {
@@ -24,6 +24,7 @@ interface Material {
   /** Groups the items, by how many each chapter has. */
   chapters?: [title: string, count: number][]
   homework?: string
+  answer?: string
   live?: { liveStatus: 0 | 1 | 2, hours: number, description: string }
 }
 
@@ -31,7 +32,7 @@ interface Material {
 const recitation = {
   太阳病: ['太阳之为病，脉浮，头项强痛而恶寒', '太阳病，发热，汗出，恶风，脉缓者，名为中风', '太阳病，头痛，发热，汗出，恶风，桂枝汤主之'],
   阳明病与少阳病: ['阳明之为病，胃家实是也', '少阳之为病，口苦，咽干，目眩也'],
-  三阴病: ['太阴之为病，腹满而吐，食不下，自利益甚，时腹自痛', '少阴之为病，脉微细，但欲寐也', '厥阴之为病，消渴，气上撞心，心中疼热，饥而不欲食'],
+  三阴病: ['太阴之为病，腹满而吐，食不下，自利益甚，时腹自痛。若下之，必胸下结硬', '少阴之为病，脉微细，但欲寐也', '厥阴之为病，消渴，气上撞心，心中疼热，饥而不欲食，食则吐蛔，下之利不止'],
 }
 
 /** What the first course has beside its recorded lessons. */
@@ -40,29 +41,23 @@ const beside: Material[] = [
     title: '原文跟读',
     cate: '跟读',
     type: 'audio',
-    items: Object.values(recitation).flat().map((title, index) => ({ id: 1801 + index, title, type: 'audio', duration: 0 })),
+    items: Object.values(recitation).flat().map((title, index) => ({ id: 1801 + index, title, type: 'audio' })),
     chapters: Object.entries(recitation).map(([title, lines]) => [title, lines.length]),
   },
-  { title: readingAlbum.title, cate: '阅读', type: 'article', items: readingAlbum.articles.map(article => ({ ...article, type: 'article', duration: 180 })) },
+  { title: readingAlbum.title, cate: '阅读', type: 'article', items: readingAlbum.articles.map(article => ({ ...article, type: 'article' })) },
   { title: '开课见面：这门课怎么学', cate: '直播', type: 'live', items: [], live: { liveStatus: 2, hours: -46, description: '认识老师和同学，说说各自为什么来学伤寒。' } },
   { title: '答疑：桂枝汤的一百个“为什么”', cate: '直播', type: 'live', items: [], live: { liveStatus: 1, hours: 0, description: '把听课时圈出来的问题带来，老师一个一个答。' } },
   { title: '结课：一起画一张六经地图', cate: '直播', type: 'live', items: [], live: { liveStatus: 0, hours: 50, description: '准备一张白纸、一支笔，我们从太阳画到厥阴。' } },
 ]
 
-const typeNames = { video: '视频', audio: '音频', article: '图文' }
-
-/** All items of a lesson open in the same way, so a chapter makes one lesson for each kind that it has. */
+/** Each chapter is one lesson: what it holds is of one kind. */
 export function materialsOf(course: Course): Material[] {
   let id = course.id * 1000
-  const recorded = course.chapters.flatMap(({ title, lessons, homework }) => {
-    const items = lessons.map(lesson => ({ ...lesson, id: ++id }))
-    return [...new Set(lessons.map(({ type }) => type))].map((type, index): Material => ({
-      title: index ? `${title}（${typeNames[type]}）` : title,
-      type,
-      items: items.filter(item => item.type === type),
-      homework,
-    }))
-  })
+  const recorded = course.chapters.map(({ lessons, ...chapter }): Material => ({
+    ...chapter,
+    type: lessons[0]!.type,
+    items: lessons.map(lesson => ({ ...lesson, id: ++id })),
+  }))
   return course.id === 1 ? [...recorded.map(material => ({ ...material, cate: '正课' })), ...beside] : recorded
 }
 
@@ -79,8 +74,7 @@ const studies = new Map<number, Study>()
 
 /** What a user has studied. Progress reports name the user, and carry no token. */
 function studyOf(userId: number | string): Study {
-  // sessions that the tests make up have longer identifiers
-  const key = Number(String(userId).slice(-9))
+  const key = Number(userId)
   const study = studies.get(key) ?? { items: {}, lessons: {} }
   studies.set(key, study)
   return study
@@ -108,7 +102,7 @@ function findMaterial(materialId: number | string) {
   return { course, material }
 }
 
-export function toItem({ id, title, type, duration }: Item, course: Course, learner: Learner) {
+export function toItem({ id, title, type, content = '' }: Item, course: Course, learner: Learner) {
   const study = studyBy(learner).items[id]
   const [sound, seconds] = sounds[id % sounds.length]!
   return {
@@ -121,7 +115,7 @@ export function toItem({ id, title, type, duration }: Item, course: Course, lear
     collectStatus: markOf(learner, `course-${id}`),
     ...type === 'audio' && { duration: timeText(seconds), aliUrl: `/sample/media/${sound}.mp3` },
     ...type === 'video' && { duration: film.seconds, durationS: timeText(film.seconds), aliVid: `film-${id}` },
-    ...type === 'article' && { durationS: `约${Math.ceil(duration / 60)}分钟` },
+    ...type === 'article' && { durationS: `约${Math.ceil(content.length / 400)}分钟` },
   }
 }
 
@@ -178,24 +172,8 @@ function toAudioList(course: Course, learner: Learner) {
       }))
 }
 
-/** What the teacher says to a homework, for those who have handed theirs in. */
-const answers: Record<string, string> = {
-  '写出你理解的“调和营卫”': `
-    <p>没有标准答案，有三个要点可以对照：</p>
-    <ul><li>营在脉中滋养，卫在脉外看守，两者本来同行。</li><li>“不和”多半是卫气先走了神，汗才自己出来。</li><li>桂枝与芍药等量，一散一收，中间靠姜、枣、草和一碗热粥托住。</li></ul>
-    <p>写成故事、比喻都很好，只要看得出谁先松了手。</p>`,
-  '找一则小柴胡汤的医案，圈出你认为的主证，说说理由': `
-    <p>往来寒热、胸胁苦满、默默不欲饮食、心烦喜呕，书上说“但见一证便是，不必悉具”。</p>
-    <p>圈哪一个都可以，理由里最好有一句“为什么不是太阳，也不是阳明”。</p>`,
-  '挑一味你家里就有的药食，写下它的性味、归经和一个不适合它的人': `
-    <p>以生姜为例：辛，微温，归肺、脾、胃经。正在长口疮、口干舌红的人先放一放。</p>
-    <p>会写“不适合谁”，比多背三味药更要紧。</p>`,
-  '上传连续七天的舌象，用一句话说出变化': '<p>先看光线和时间是不是一样，再看颜色、胖瘦和苔。没有变化，也是一种答案。</p>',
-  '任选两张方，比较它们只差的那一两味药': '<p>先说两张方共同的“底子”，再说多出来的那一味把力气引向了哪里。四君子汤加陈皮成异功散，就是补里添了一个“通”字。</p>',
-}
-
-export function askAndAnswer({ homework = '' }: Material) {
-  return { ask: homework && `<p>${homework}</p>`, answer: answers[homework] }
+export function askAndAnswer({ homework, answer }: Material) {
+  return { ask: homework ? `<p>${homework}</p>` : '', answer }
 }
 
 export default {
@@ -229,5 +207,5 @@ export default {
   '/api/lectures/getAskAndAnswer4App': ({ materialId }) => askAndAnswer(findMaterial(materialId).material),
   // only the first lesson of all has a test of its own
   '/api/open/homeworkEvaluation': ({ materialId }) =>
-    Number(materialId) === 101 ? { name: '太阳病小测验', submitNum: 2, totalvalue: 85, activityUrl: '/sample/store/questionnaire' } : null,
+    Number(materialId) === 101 ? { name: '太阳病小测验', submitNum: 0, totalvalue: 0, activityUrl: '/sample/store/questionnaire' } : null,
 } satisfies Endpoints

@@ -41,7 +41,7 @@ test('a trial lesson is heard, goes on when its page is left, and is found again
   await expect(playing(page)).toContainText('薄荷')
   await page.getByRole('button', { name: /陈皮.*音频/ }).click()
   await expect(playing(page)).toContainText('陈皮')
-  await expect(player(page).getByRole('heading')).toHaveText('陈皮：装在罐子里的时间')
+  await expect(player(page).getByRole('heading')).toHaveText('陈皮放多少年才叫陈')
   await sounds(page)
 
   await press(page, '倍速')
@@ -61,7 +61,7 @@ test('a trial lesson is heard, goes on when its page is left, and is found again
   expect(homework.map(({ materialId }) => materialId)).toEqual(['201', '201'])
   const opening = (conId: number) => expect.objectContaining({ courseId: '2', materialId: '201', conType: 6, dataSource: 1, alias: '小荷', conId })
   const closing = { id: expect.any(Number) }
-  await expect.poll(() => records).toEqual([opening(2001), closing, opening(2020), closing, opening(2020)])
+  await expect.poll(() => records).toEqual([opening(2001), closing, opening(2015), closing, opening(2015)])
 })
 
 test('what follows a track when its page is gone, and when it is the last', async ({ page }) => {

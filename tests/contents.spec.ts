@@ -11,7 +11,7 @@ const end = (page: Page) => page.getByRole('button', { name: '播完了' }).clic
 
 test('a course goes on where the learner stopped, and marks how far they are', async ({ page }) => {
   const { userId } = session.lifeData.userBaseInfo
-  for (const [conId, playProcess, duration] of [[4002, 100, 0], [4003, 38, 411]])
+  for (const [conId, playProcess, duration] of [[4003, 100, 0], [4004, 38, 411]])
     await page.request.post('/sample/data/api/data/playProgress', { data: { userId, courseId: 4, materialId: 402, conId, playProcess, duration } })
   await page.goto('/bench/contents?courseId=4')
   await expect(playing(page)).toContainText('形状：胖瘦、齿痕与裂纹')
@@ -22,7 +22,7 @@ test('a course goes on where the learner stopped, and marks how far they are', a
     await expect(playing(page)).toContainText(title)
   }
   await end(page)
-  await expect(lesson(page, '六次练习（视频）').getByText('学完')).toBeVisible()
+  await expect(lesson(page, '对着镜子练').getByText('学完')).toBeVisible()
   await expect(page.getByRole('img', { name: '学完' })).toHaveCount(3)
 })
 
@@ -108,7 +108,7 @@ test('a live lesson follows its state, and opens once it is unlocked', async ({ 
 
 test('a course that opens with a live lesson plays nothing, and unfolds nothing', async ({ page }) => {
   const contents = watchCalls(page, 'getUserCourseInfo4AppV3')
-  await page.goto('/bench/contents?materialId=111')
+  await page.goto('/bench/contents?materialId=109')
   await expect(lesson(page, '开课见面：这门课怎么学')).toContainText('已结束')
   await expect(playing(page)).toHaveCount(0)
   expect(contents).toEqual([])

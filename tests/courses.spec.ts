@@ -9,11 +9,9 @@ test('a learner finds a course from the home tab', async ({ page }) => {
   await page.getByRole('button', { name: '精品课程' }).click()
   const cards = page.locator('.course-card')
   await expect(cards.first()).toBeInViewport()
-  await expect(cards).toHaveCount(20)
   await cards.last().scrollIntoViewIfNeeded()
-  await expect(cards).toHaveCount(40)
   expect(tags).toMatchObject([{ type: '1' }])
-  expect(lists).toMatchObject([{ pageNo: 1, pageSize: 20, tagId: '', sortType: 1, type: '1' }, { pageNo: 2 }])
+  expect(lists).toMatchObject([{ pageNo: 1, pageSize: 20, tagId: '', sortType: 1, type: '1' }])
 
   // after scrolling down, another filter starts at the top of its list, whether that is long or short
   await page.getByRole('button', { name: '学习人数' }).click()
@@ -24,11 +22,21 @@ test('a learner finds a course from the home tab', async ({ page }) => {
   await expect(cards).toBeInViewport({ ratio: 0.9 })
   await page.getByRole('button', { name: '排版方式' }).click()
   await expect(page.getByText('一周摸一种，摸的就是自己的手腕')).toBeVisible()
-  expect(lists).toHaveLength(4)
+  expect(lists).toHaveLength(3)
   await cards.getByRole('button', { name: '免费试听' }).click()
   await page.getByRole('button', { name: '随便看看' }).click()
   await cards.click()
   await page.waitForURL('**/pages/my/account-balance/curriculum?courseId=10')
+})
+
+test('a long list goes on when its end is near', async ({ page }) => {
+  const lists = watchCalls(page, 'courseListV3')
+  await page.goto('/pages/listening/courses-list')
+  const cards = page.locator('.course-card')
+  await expect(cards).toHaveCount(20)
+  await cards.last().scrollIntoViewIfNeeded()
+  await expect(cards.nth(20)).toBeVisible()
+  expect(lists).toMatchObject([{ pageNo: 1, pageSize: 20 }, { pageNo: 2, pageSize: 20 }])
 })
 
 test('a late reply of an older choice is dropped', async ({ page }) => {
@@ -75,7 +83,7 @@ test('a key that ran out is renewed, so another try brings the courses', async (
   await spoil(page, {})
   await isKeyed(page)
   await again.click()
-  await expect(page.locator('.course-card')).toHaveCount(20)
+  await expect(page.locator('.course-card').first()).toBeVisible()
   expect(lists[1]).toMatchObject({ appKey: lists[0].appKey })
 })
 

@@ -31,7 +31,8 @@ test('a guest signs in first to write or to like', async ({ page }) => {
 })
 
 test.describe('a learner', () => {
-  test.use({ storage: signedIn() })
+  const session = signedIn()
+  test.use({ storage: session })
 
   test('likes an answer as the server has it', async ({ page }) => {
     const calls = watchCalls(page, 'likeHomework')
@@ -49,6 +50,7 @@ test.describe('a learner', () => {
 
   test('deletes an answer of their own, and the list starts again', async ({ page }) => {
     const calls = watchCalls(page, 'homeworkList')
+    await page.request.post('/sample/course/api/lectures/createHomework', { data: { token: session.lifeData.token, courseId: 1, content: '两个人没有商量好。' } })
     await page.goto('/bench/homework?courseId=1')
     await posts(page).last().scrollIntoViewIfNeeded()
     await expect(posts(page)).toHaveCount(13)

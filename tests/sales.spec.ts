@@ -86,6 +86,11 @@ test.describe('a learner', () => {
   })
 
   test('a camp opens where the learner stands with it', async ({ page }) => {
+    const camp = { type: 1, listCover: '', days: 14, activityTheme: '跟读打卡', activityTime: '', enterNum: 1 }
+    await page.route('**/getTCWeekList', route => route.fulfill({ json: { code: 200, msg: '', data: { records: [
+      { ...camp, id: 1, userStatus: 1, userStatusDesc: '可报名' },
+      { ...camp, id: 2, userStatus: 2, userStatusDesc: '学习中' },
+    ] } } }))
     await page.goto(sale(1))
     await tab(page, '训练营').click()
     for (const [status, address] of [['可报名', /propaganda\?trainingCampId=1&type=1$/], ['学习中', /detail\?trainingCampId=2$/]] as const) {
@@ -114,9 +119,9 @@ test.describe('a learner', () => {
     await page.goto(sale(2))
     await tab(page, '试听').click()
     const rows = page.getByRole('tabpanel', { name: '试听' }).getByRole('button')
-    await rows.nth(1).click()
-    await expect(film(page)).toBeVisible()
     await rows.nth(2).click()
+    await expect(film(page)).toBeVisible()
+    await rows.nth(1).click()
     const late = page.waitForResponse('**/getVideoPlaySTS')
     answer()
     await late
@@ -215,7 +220,7 @@ test('the first lesson is there before it is unfolded, and no lesson is asked fo
     await lesson.click()
   await expect(button(page, '试听 第一讲　一部书，为什么从“脉浮”说起')).toBeVisible()
   await expect(contents.getByText('第五讲')).toBeVisible()
-  expect(asked).toMatchObject([{ materialId: 101 }, { materialId: 103 }])
+  expect(asked).toMatchObject([{ materialId: 101 }, { materialId: 102 }])
 
   // a live lesson can be unfolded like any other
   await contents.getByRole('button', { name: '结课' }).click()

@@ -16,7 +16,7 @@ test.describe('a learner', () => {
     const records = watchCalls(page, 'courseHomeworkRecord')
     await page.goto('/bench/homework?courseId=1')
     await page.getByRole('button', { name: '写作业' }).click()
-    await expect(page.getByText('我的作业(1)')).toBeVisible()
+    await expect(page.getByText('我的作业(0)')).toBeVisible()
     await expect.poll(() => records).toMatchObject([{ id: '', conId: '7', albumId: '7', conType: '5', courseId: '1', homeworkId: '', content: '' }])
 
     await field(page).fill('字'.repeat(19))
@@ -96,16 +96,18 @@ test.describe('a learner', () => {
     await page.getByRole('button', { name: '关闭' }).click()
     await expect(page.getByText('作业交好了')).toBeVisible()
     await page.getByRole('button', { name: '写作业' }).click()
-    await expect(page.getByText('我的作业(2)')).toBeVisible()
+    await expect(page.getByText('我的作业(1)')).toBeVisible()
     await expect(field(page)).toHaveValue('')
   })
 
   test('deletes one of several answers', async ({ page }) => {
     const lesson = address({ courseId: '8', materialId: '31' })
-    await page.goto(lesson)
-    await field(page).fill(answer)
-    await submit(page).click()
-    await expect(page).toHaveURL('/pages/listening/listening')
+    for (const text of ['四君子汤加一味陈皮，就成了异功散，补里多了一个通字。', answer]) {
+      await page.goto(lesson)
+      await field(page).fill(text)
+      await submit(page).click()
+      await expect(page).toHaveURL('/pages/listening/listening')
+    }
     await page.goto(lesson)
     await expect(own(page)).toHaveCount(2)
     await own(page).filter({ hasText: answer }).getByRole('button', { name: '删除' }).click()
