@@ -1,21 +1,24 @@
-import type { Endpoints } from './server.ts'
+import type { Endpoints, Learner } from './server.ts'
 import { courses } from './courses.ts'
+import { countCollected } from './marks.ts'
+import { saleOf } from './orders.ts'
 import { profileOf } from './profile.ts'
 import { picture } from './server.ts'
 import { checkCode } from './sign-in.ts'
+import study from './study.ts'
 
 const about = `
-<p>青穹中医是一款学习中医的应用。我们请临床与教学一线的老师，把经典、本草、方剂、针灸和临证经验讲成听得懂、用得上的课，陪你每天学一点。</p>
+<p>青穹中医是一款学习中医的应用。临床和教学一线的老师，在这里讲经典、本草、方剂、针灸，也讲看病时的思路。每天学一点就好。</p>
 <p><img src="${picture('青穹中医 关于我们', 716, 320)}" width="716" height="320" alt=""></p>
 <h2>在这里可以做什么</h2>
 <ul>
-  <li>听课、看课，跟着名师从入门学到临证；</li>
+  <li>听课、看课，从入门学到临证；</li>
   <li>查药材、方剂、穴位和病症，随查随学；</li>
   <li>读医书，听诵读，把经典放进通勤的路上；</li>
   <li>加入训练营，和同学一起写作业、互相点评。</li>
 </ul>
 <h2>请留意</h2>
-<p>课程和资料供学习参考，不能代替医生的诊断。身体不适时，请及时就医。</p>`
+<p>这里教的是读懂中医，不是给自己开方。药物、针刺和艾灸都有不适合的人，怀孕的人和孩子尤其要先问医生。胸痛、喘不上气、神志不清、大量出血，请直接拨打120。</p>`
 
 // /sample/faults?checkUpdate=none and =forced change what the browser is offered
 const updates: Record<string, object> = {
@@ -23,16 +26,23 @@ const updates: Record<string, object> = {
   forced: { isForce: 1 },
 }
 
-/** The last digit of the phone number chooses: 0 has paid for nothing, 1 to 6 is a member of that level, the others of the 秘典 zone. */
-function rightsOf(phone: string) {
-  const digit = Number(phone.slice(-1))
-  const isMember = digit >= 1 && digit <= 6
+function hasFinished(courseId: number, learner: Learner) {
+  const { list } = study['/api/course/getCourseContents4App']({ courseId }, learner)
+  return list.every(({ isFinished }) => isFinished === 1)
+}
+
+/** What the learner has paid for. */
+function rightsOf(learner: Learner) {
+  const { isVip, isSecretVip } = profileOf(learner)
   return {
-    isRedadeVip: isMember ? 1 : 0,
-    vipLevel: isMember ? digit : 0,
-    isVuRiviVip: digit > 6 ? 1 : 0,
-    secretList: digit ? ['小儿夜啼，灯心草一味', '久咳不愈的三个细节'] : [],
-    userCourseList: digit ? courses.slice(0, 3).map(({ title, photo }, index) => ({ courseName: title, courseImg: photo, isFinish: index % 2 })) : [],
+    isRedadeVip: isVip,
+    // everybody begins at the first level
+    vipLevel: isVip,
+    isVuRiviVip: isSecretVip,
+    secretList: [],
+    userCourseList: courses
+      .filter(course => saleOf(course, learner).hasCourseBuyoutRight)
+      .map(({ id, title, photo }) => ({ courseName: title, courseImg: photo, isFinish: hasFinished(id, learner) ? 1 : 0 })),
   }
 }
 
@@ -50,11 +60,10 @@ export default {
 
   '/api/login/logout': () => true,
   '/api/login/getLogoutStatus': (_, learner) => Boolean(learner.isLeaving),
-  '/api/login/logoutPreInfo': (_, learner) => ({ phone: profileOf(learner).phone, collectCount: 12, studyTime: 36, unFinishReadCount: 2 }),
+  '/api/login/logoutPreInfo': (_, learner) => ({ phone: profileOf(learner).phone, collectCount: countCollected(learner), studyTime: 0, unFinishReadCount: 0 }),
   '/api/login/getUserRightsInfo': ({ code }, learner) => {
-    const { phone } = profileOf(learner)
-    checkCode(phone, code)
-    return rightsOf(phone)
+    checkCode(profileOf(learner).phone, code)
+    return rightsOf(learner)
   },
   '/api/login/logoutApplication': (_, learner) => (learner.isLeaving = true),
   '/api/login/cancelLogout': (_, learner) => {

@@ -1,7 +1,7 @@
 import type { Endpoints } from './server.ts'
 import { profileOf } from './profile.ts'
 
-const certificates = ['中医执业医师资格证', '中医助理医师资格证', '中西医结合医师资格证', '传统医学师承出师证', '中医（专长）医师资格证']
+const certificates = ['中医执业医师资格证书', '中医执业助理医师资格证书', '中西医结合执业医师资格证书', '传统医学师承出师证书', '中医（专长）医师资格证书']
 
 export default {
   // a look at a new submission finds it in review, the next one finds it passed;

@@ -16,3 +16,8 @@ export function setMark(learner: Learner, thing: string, status: number) {
 export function countMarks(learner: Learner, thing: string, others: number) {
   return others + (markOf(learner, thing) === 0 ? 1 : 0)
 }
+
+/** How many lessons a learner has collected. */
+export function countCollected({ marks = {} }: Learner) {
+  return Object.keys(marks).filter(thing => /^course-\d+$/.test(thing) && marks[thing] === 0).length
+}

@@ -10,12 +10,17 @@ async function showsLike(page: Page, alias: string, isLiked: boolean, count: num
 }
 
 test.describe('a learner', () => {
-  test.use({ storage: signedIn() })
+  const storage = signedIn()
+  test.use({ storage })
+
+  const write = (page: Page, conId: number, content: string) =>
+    page.request.post('/sample/course/api/comment/addComment', { data: { token: storage.lifeData.token, conId, type: 0, content } })
 
   test('likes comments and takes that back; only new likes of others earn coins', async ({ page }) => {
     const likes = watchCalls(page, 'dealCommentFavour')
     const records = watchCalls(page, 'userCommentFavourRecord')
     const coins = watchCalls(page, 'actionRewardCoin')
+    await write(page, 2, '我家的放在冰箱里。')
     await page.goto('/bench/comment?conId=2')
 
     await spoil(page, { dealCommentFavour: 'slow' })
@@ -23,7 +28,7 @@ test.describe('a learner', () => {
     await showsLike(page, '南方的梅雨', true, 35)
     await spoil(page, {})
     await likeOf(page, '小荷').click()
-    await showsLike(page, '小荷', true, 3)
+    await showsLike(page, '小荷', true, 1)
     await page.reload()
     await showsLike(page, '南方的梅雨', true, 35)
     await likeOf(page, '南方的梅雨').click()
@@ -43,24 +48,25 @@ test.describe('a learner', () => {
     await spoil(page, { dealCommentFavour: 'fail' })
     await page.goto('/bench/comment?conId=2')
     const failed = page.waitForEvent('requestfailed')
-    await likeOf(page, '半夏一盏灯').click()
+    await likeOf(page, '药柜第三排').click()
     await failed
-    await showsLike(page, '半夏一盏灯', false, 326)
+    await showsLike(page, '药柜第三排', false, 96)
     await spoil(page, {})
-    await likeOf(page, '半夏一盏灯').click()
-    await showsLike(page, '半夏一盏灯', true, 327)
+    await likeOf(page, '药柜第三排').click()
+    await showsLike(page, '药柜第三排', true, 97)
   })
 
   test('deletes what is their own', async ({ page }) => {
+    await write(page, 3, '读到最后一句停了很久。')
     await page.goto('/bench/comment?conId=3')
     const heading = page.getByRole('heading', { name: '留言' })
-    await expect(heading).toHaveText('留言15')
+    await expect(heading).toHaveText('留言3')
     const remove = page.getByRole('button', { name: '删除' })
     await expect(remove).toHaveCount(1)
     await expect(posts(page).filter({ has: remove })).toContainText('小荷')
     await remove.click()
     await expect(page.getByText('删除成功')).toBeVisible()
-    await expect(heading).toHaveText('留言14')
+    await expect(heading).toHaveText('留言2')
     await expect(posts(page).filter({ hasText: '小荷' })).toHaveCount(0)
   })
 })
@@ -70,7 +76,7 @@ test('a guest reads on to the last comment, and is asked to sign in for a like',
   await page.goto('/bench/comment?conId=2')
   await expect(posts(page)).toHaveCount(10)
   await posts(page).last().scrollIntoViewIfNeeded()
-  await expect(posts(page)).toHaveCount(15)
+  await expect(posts(page)).toHaveCount(12)
   await expect(page.getByText('没有数据了')).toBeHidden()
 
   await likeOf(page, '一味甘草').click()

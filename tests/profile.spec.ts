@@ -282,10 +282,10 @@ test('a physician is certified', async ({ page, stored }) => {
   await submit.click()
   await said(page, '请选择证书类型')
   await button(page, '请选择证书类型').click()
-  await page.getByRole('radio', { name: '传统医学师承出师证' }).click()
+  await page.getByRole('radio', { name: '传统医学师承出师证书' }).click()
   await button(page, '确定').click()
   await button(page, /传统医学/).click()
-  await page.getByRole('radio', { name: '中医助理医师资格证' }).click()
+  await page.getByRole('radio', { name: '中医执业助理医师资格证书' }).click()
   await button(page, '关闭').click()
 
   await button(page, '证书图片').click()
