@@ -3,6 +3,11 @@ import antfu from '@antfu/eslint-config'
 /** The folders of `src/`. Each uses those to its right, never one to its left. */
 const folders = ['pages', 'components', 'store', 'common', 'platform']
 
+const soundIsQueued = {
+  selector: 'AssignmentExpression[left.object.name="store"][left.property.name=/^(audio|audioOrigin|audioPlayHref|audioSort|auditionItem|courseAudioList|paused|playinfo|playObj|vuex_audioList|vuex_auditionList)$/]',
+  message: 'Pages play through src/store/queue.ts; nobody else writes what sounds.',
+}
+
 const importRules = folders.map((folder, index) => {
   const above = `^@.(${['main', 'app', 'pages$', ...folders.slice(0, index)].join('|')})\\b`
   const message = `src/${folder} is used by what this imports. Have it handed in from there, or move the shared part down.`
@@ -13,7 +18,7 @@ const importRules = folders.map((folder, index) => {
         { regex: above, message },
         { regex: '^\\.\\./(?!config\\.ts|\\.\\./package\\.json)', message: 'Outside its own folder a file says "@/…".' },
       ] }],
-      'no-restricted-syntax': ['error', { selector: `ImportExpression[source.value=/${above}/]`, message }],
+      'no-restricted-syntax': ['error', { selector: `ImportExpression[source.value=/${above}/]`, message }, ...folder === 'pages' || folder === 'components' ? [soundIsQueued] : []],
     },
   }
 })
@@ -37,6 +42,10 @@ export default antfu({
     'import/no-mutable-exports': 'off',
   },
 }, ...importRules, {
+  // tests put the store into any state
+  files: ['src/**/*.test.ts'],
+  rules: { 'no-restricted-syntax': 'off' },
+}, {
   files: ['sample/**/*.ts'],
   rules: {
     'ts/no-restricted-imports': ['error', { patterns: [

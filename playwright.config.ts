@@ -3,6 +3,8 @@ import { findChromium } from './tools/chromium.mjs'
 
 // another port lets two runs go on side by side
 const port = Number(process.env.TEST_PORT ?? 5199)
+// tests and pages agree on what day it is
+process.env.TZ = 'Asia/Shanghai'
 const build = `node_modules/.tested/${port}`
 
 // the tests and their browser must agree on today's date

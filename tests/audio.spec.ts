@@ -200,6 +200,67 @@ test('what sounds as a lesson of its course goes on as a trial, with the records
   expect(heard.map(({ type }) => type)).toEqual([0, 1, 3])
 })
 
+test('a lesson that arrives below another page waits for the learner to return', async ({ page }) => {
+  await page.goto('/pages/listening/curriculum/curriulum-detail-video?courseId=1')
+  await page.getByRole('tab', { name: '音频' }).click()
+  let arrive = () => {}
+  await page.route('**/getUserCourseInfo4AppV3', async (route) => {
+    await new Promise<void>(resolve => (arrive = resolve))
+    await route.fallback()
+  })
+  const asked = page.waitForRequest('**/getUserCourseInfo4AppV3')
+  await page.getByRole('button', { name: '第十讲' }).click()
+  await asked
+  await page.getByRole('button', { name: '搜索' }).click()
+  arrive()
+  await expect(page.locator('.audio-list [aria-current]')).toContainText('第十讲')
+  expect(await position(page)).toBeUndefined()
+  await page.goBack()
+  await sounds(page)
+})
+
+test('what a text holds to be heard sounds alone, and not below other pages', async ({ page }) => {
+  await page.route('**/courseInfoPayBeforeV4', async (route) => {
+    const reply = await (await route.fetch()).json()
+    reply.data.courseInfoList = [{ content: '<p>先听一段</p><audio controls src="/sample/media/pine-moon.mp3"></audio>' }]
+    await route.fulfill({ json: reply })
+  })
+  await page.goto('/pages/my/account-balance/curriculum?courseId=2')
+  const text = page.locator('.rich-text audio')
+  const isTextSilent = () => text.evaluate((audio: HTMLAudioElement) => audio.paused)
+  const hear = () => text.evaluate((audio: HTMLAudioElement) => audio.play())
+  await page.getByRole('button', { name: '试听 3 讲' }).click()
+  await sounds(page)
+  await hear()
+  await isSilent(page)
+  await expect(player(page).getByRole('button', { name: '播放' })).toBeVisible()
+  await press(page, '播放')
+  await sounds(page)
+  await expect.poll(isTextSilent).toBe(true)
+  await hear()
+  await isSilent(page)
+  await followLink(page, 'redade://pages/my/setup/about')
+  await expect(page).toHaveURL(/about$/)
+  await expect.poll(isTextSilent).toBe(true)
+})
+
+test('on the feed, a tap on what is playing leaves the sound alone, and ✕ is its end', async ({ page }) => {
+  const records = watchCalls(page, 'courseMaterialRecord')
+  // the lesson's page has nothing to play yet
+  await page.route('**/getCourseContents4App', () => {})
+  await page.goto('/bench/now-playing')
+  await page.getByRole('button', { name: '播放', exact: true }).click()
+  await sounds(page)
+  await page.getByRole('link', { name: '正在播' }).click()
+  await page.waitForURL('**/curriulum-detail-video?courseId=1&materialId=2&id=3&isCollection=true')
+  await sounds(page, await position(page))
+  await page.goBack()
+  await page.getByRole('button', { name: '停止播放' }).click()
+  await isSilent(page)
+  await expect(page.getByRole('link', { name: '正在播' })).toBeHidden()
+  await expect.poll(() => records.map(({ type }) => type)).toEqual([0, 1, 3])
+})
+
 test.describe('on a page that chooses its lessons', () => {
   test('they follow one another, each with its own record, and start where they were left', async ({ page }) => {
     const records = watchCalls(page, 'courseMaterialRecord')

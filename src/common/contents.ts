@@ -106,9 +106,6 @@ export interface PlayRecord {
   logo?: string
   aliUrl?: string
   collectStatus?: number
-  /** The next item comes from the audio list instead of the contents. */
-  isAudioListPlay: boolean
-  audioCourseIndex: number
 }
 
 /** An item and its lesson. Without an item, the lesson's contents are not loaded yet. */
@@ -185,11 +182,11 @@ export function progressOf(entry: CourseEntry): number {
   return Math.floor(sum / (entry.dataList.length || 1))
 }
 
-export function toPlayRecord(courseId: Id, { lesson, item }: Required<Place>, list: Pick<PlayRecord, 'isAudioListPlay' | 'audioCourseIndex'>): PlayRecord {
+export function toPlayRecord(courseId: Id, { lesson, item }: Required<Place>): PlayRecord {
   const { materialId, albumId, conType } = lesson
   const { id, title, duration, playProgress, playProgressEntity, anchor, logo, aliUrl, collectStatus } = item
   const about = { courseId, materialId, albumId, conType, id, title, playProgress, anchor, logo, aliUrl, collectStatus }
-  return { ...about, ...list, durationTotal: duration, playTime: playProgressEntity?.duration ?? 0 }
+  return { ...about, durationTotal: duration, playTime: playProgressEntity?.duration ?? 0 }
 }
 
 /** Stores an item's progress and position. Progress never goes down. Finishing the last item finishes the lesson. */

@@ -1,5 +1,6 @@
 import type { MediaSessionAction } from '@capgo/capacitor-media-session'
 import { MediaSession } from '@capgo/capacitor-media-session'
+import { silence } from './silence'
 
 /** The track to play, with what the lock screen shows. */
 export interface Track { title: string, singer: string, coverImgUrl: string, src: string }
@@ -14,7 +15,9 @@ export interface AudioEvents {
   blocked: () => void
   time: (seconds: number, length: number) => void
   failed: (reason: 'network' | 'file') => void
-  /** Play was pressed on the lock screen or a headset. */
+  /** Something on a page begins to sound. */
+  interrupted: () => void
+  /** The lock screen or a headset asks to go on. */
   resume: () => void
   /** Another track was requested on the lock screen or a headset. */
   skip: (direction: 'previous' | 'next') => void
@@ -26,6 +29,8 @@ let heard: Partial<AudioEvents> = {}
 /** Sets the one listener for the events of the app's audio player. */
 export function hearAudio(events: Partial<AudioEvents>) {
   heard = events
+  // this player stands in no page
+  document.addEventListener('play', () => heard.interrupted?.(), { capture: true })
 }
 
 function player() {
@@ -88,6 +93,7 @@ export function loadAudio({ title, singer, coverImgUrl, src }: Track, startAt = 
 }
 
 export async function playAudio() {
+  silence(document)
   try {
     await player().play()
   }

@@ -1,36 +1,27 @@
 import type { PlayInfo } from '.'
-import type { ListOrigin } from './next-track'
 import { ref } from 'vue'
 import { isSame } from '@/common/contents'
+import { timeText } from '@/common/time'
 import { hearAudio, loadAudio, pauseAudio, playAudio, seekAudio, setAudioRate } from '@/platform/audio'
 import { toast } from '@/platform/dialogs'
 import { getNetworkState } from '@/platform/network'
-import { flushStorage, getStorage, setStorage, setStorageSoon } from '@/platform/storage'
+import { flushStorage, setStorageSoon } from '@/platform/storage'
 import { store } from '.'
-import { CLEARPLAYREADDATETIME, playReadTime } from './coins'
-import { closeFreeView, openFreeView } from './free-view'
+import { CLEARPLAYREADDATETIME } from './coins'
 import { heedNetwork } from './launch'
-import { courseMaterialRecord, keepAudioProgress, RecordType } from './learning'
-import { fromList, nextTrack } from './next-track'
-import { takeSleep, timeText } from './sleep-timer'
+import { closeListeningRecord, reportPause, reportSound, reportTime } from './listening-record'
+import { takeSleep } from './sleep-timer'
 
-/** A page's player decides what follows a track; when its page is gone, the store does. */
-export interface PlaybackOwner {
-  /** The learner asked for the track before or after, on the lock screen for instance. */
-  preOrNext: (direction: 0 | 1) => void
-  /** A track played to its end and another may follow. */
-  ended: () => void
-}
+// The one player of the app, and what it tells. Pages play through the queue.
 
-let owner: PlaybackOwner | undefined
+/** 0 the track before, 1 the next, 3 whatever comes after one that is over. */
+export type Direction = 0 | 1 | 3
 
-export function ownPlayback(player: PlaybackOwner) {
-  owner = player
-}
+let turn: (direction: Direction) => void = () => {}
 
-export function leavePlayback(player: PlaybackOwner) {
-  if (owner === player)
-    owner = undefined
+/** Takes what finds and plays the track that follows. */
+export function followWith(run: typeof turn) {
+  turn = run
 }
 
 interface Source { playUrl: string, playTime?: number }
@@ -96,73 +87,9 @@ export function playUrlOf({ url }: PlayInfo) {
   return url
 }
 
-const fileOf = ({ url }: PlayInfo) => url.split('?')[0]
-
-/** Whether this is another track than the one in the player. Its address may only have been signed anew. */
-export function isNewTrack(audio = store.audio) {
-  return !audio || !isSame(audio.id, store.playinfo.id) || fileOf(audio) !== fileOf(store.playinfo)
-}
-
-/** What the play button does with the store's `audio`: a new track begins, at this second; any other pauses or goes on. */
-export function operation(playTime = 0) {
-  if (isNewTrack())
-    return begin(playTime)
-  if (!store.paused)
-    return AUDIO_STOP()
-  store.playinfo.url = store.audio!.url
-  resume()
-}
-
 /** Goes on with what the players show. */
-function resume() {
+export function resume() {
   AUDIO_PLAY({ playUrl: playUrlOf(store.playinfo), playTime: store.playinfo.current_value })
-}
-
-function begin(playTime = 0) {
-  const { audio } = store
-  if (!audio)
-    return
-  closeFreeView(store.playinfo.id)
-  store.playinfo = { ...audio, current: timeText(playTime), current_value: playTime, duration_value: 0 }
-  AUDIO_INFO({ playUrl: playUrlOf(audio), playTime })
-}
-
-function turn(next: ReturnType<typeof nextTrack>) {
-  if (!next)
-    return
-  closeListeningRecord()
-  Object.assign(store, next)
-  begin()
-}
-
-/** Plays an entry of the audio list; the one in the player goes on. */
-export function playFromList(index: number, from?: ListOrigin) {
-  const next = fromList(index, from)
-  if (!next)
-    return
-  if (isNewTrack(next.audio))
-    turn(next)
-  else if (store.paused)
-    operation()
-}
-
-export const playsFromList = (audioType: ListOrigin['audioType']) => store.vuex_auditionType === 9 && store.audioOrigin.audioType === audioType
-const isLesson = () => store.vuex_auditionType === 0 || playsFromList(1)
-const isDownload = () => store.vuex_auditionType === 3 || playsFromList(3) || (playsFromList(0) && Number(store.audioOrigin.isPlayDown) === 1)
-
-function report(type: 0 | 1 | 2 | 3, more: { isOver?: boolean, courseMaterialRecordId?: string | number | null } = {}) {
-  if (isLesson())
-    courseMaterialRecord({ type, ...more, playObj: { ...store.playObj }, playinfo: { ...store.playinfo } })
-}
-
-/** Closes the open listening record. A course lesson played to its end counts even without one. */
-export function closeListeningRecord(isOver = false) {
-  closeFreeView(store.playinfo.id)
-  const courseMaterialRecordId = getStorage('courseMaterialRecordId')
-  if (!isLesson() || !(courseMaterialRecordId || isOver))
-    return
-  setStorage('courseMaterialRecordId', null)
-  report(RecordType.end, { isOver, courseMaterialRecordId })
 }
 
 function standAt(seconds: number, length = 0) {
@@ -174,15 +101,18 @@ function rest() {
   isAwaited.value = false
   if (store.paused && !isSounding)
     return
-  if (isSounding) {
-    report(RecordType.pause)
-    // a trial has no pauses: going on is another one
-    closeFreeView(store.playinfo.id)
-  }
+  if (isSounding)
+    reportPause()
   isSounding = false
   store.paused = true
   CLEARPLAYREADDATETIME()
   flushStorage()
+}
+
+/** It comes from the learner's downloads. */
+function isDownload() {
+  const { audioType, isPlayDown } = store.audioOrigin
+  return audioType === 3 || Number(isPlayDown) === 1
 }
 
 hearAudio({
@@ -192,26 +122,21 @@ hearAudio({
     if (isSounding)
       return
     isSounding = true
-    report(getStorage('courseMaterialRecordId') ? RecordType.resume : RecordType.start)
-    if (playsFromList(2)) {
-      const { courseId, materialId, conType } = store.audioOrigin
-      openFreeView({ courseId, materialId, conId: store.playinfo.id, conType })
-    }
-    if (store.isNvueAudio)
-      playReadTime()
+    reportSound()
     heedNetwork(await getNetworkState())
   },
 
   waiting: () => (isAwaited.value = !store.paused),
   paused: rest,
   blocked: rest,
+  interrupted: () => store.paused || AUDIO_STOP(),
   resume: () => store.paused && resume(),
 
   time(seconds, length) {
     if (isLoaded())
       standAt(seconds, length)
-    if (isSounding && isLesson())
-      keepAudioProgress()
+    if (isSounding)
+      reportTime()
     const entry = store.broadcastHistoryList[store.vuex_playIndex]
     // the entry may still be that of the course opened before
     if (entry && isSame(entry.videoId, store.playinfo.id)) {
@@ -232,13 +157,11 @@ hearAudio({
       return
     if (store.playType === 1)
       AUDIO_PLAY({ playUrl: source! })
-    else if (owner)
-      owner.ended()
     else
-      turn(nextTrack(1))
+      turn(3)
   },
 
-  skip: direction => owner ? owner.preOrNext(direction === 'next' ? 1 : 0) : turn(nextTrack(direction === 'next' ? 1 : -1)),
+  skip: direction => turn(direction === 'next' ? 1 : 0),
 
   failed(reason) {
     if (!isRetried && !store.paused) {

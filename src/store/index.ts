@@ -1,4 +1,4 @@
-import type { ListOrigin } from './next-track'
+import type { Origin } from './queue'
 import type { AudioListEntry } from '@/common/contents'
 import { createPinia, defineStore } from 'pinia'
 import { toRef } from 'vue'
@@ -121,12 +121,11 @@ function createState() {
     /** A guest tapped something that needs an account, so the question whether to sign in is shown. */
     isSignInAsked: false,
 
-    // playback
-    /** The track that was handed to the player. `playinfo` describes what it plays, with the current position. */
+    // playback: the queue writes this, pages read it
     audio: null as PlayInfo | null,
     playinfo: { title: '', singer: '', coverImgUrl: '', id: '', duration: '', url: '', current: '00.00', duration_value: 0, current_value: 0 } as PlayInfo,
-    /** The course item that plays. */
-    playObj: { i: -1, j: -1, k: -1, isCate: false, cateid: -1, id: '', title: '', conType: '', materialId: '', isAudioListPlay: false, audioCourseIndex: 0 } as Record<string, any>,
+    /** The lesson that plays, as records speak of it. */
+    playObj: { id: '', title: '', conType: '', materialId: '' } as Record<string, any>,
     paused: true,
     /** 0 repeats the list, 1 repeats one track. */
     playType: 0,
@@ -137,8 +136,7 @@ function createState() {
     playReadTimer: null as Timer,
     /** The tracks of an album or a free lesson. `audioOrigin` tells where they come from. */
     vuex_audioList: [] as any[],
-    audioOrigin: { audioType: 0 } as ListOrigin,
-    /** The free lessons of the sales page. */
+    audioOrigin: { kind: 'list' } as Origin,
     vuex_auditionList: [] as any[],
     /** All audio of the open course. */
     courseAudioList: [] as AudioListEntry[],
@@ -148,17 +146,10 @@ function createState() {
     course: {} as { courseId?: number | string },
     /** The entry of `vuex_auditionList` that plays, with its `index` and `courseId`. */
     auditionItem: {} as Record<string, any>,
-    /** What plays: 0 a course lesson, 1 a free lesson of the sales page, 3 a single or downloaded track, 9 an album or a free lesson of the audio page. */
-    vuex_auditionType: null as number | null,
-    /** The contents of a course are shown in descending order. */
     isCourseDesc: false,
-    /** The player of a course page started what plays, not that of an audio list. */
-    isNvueAudio: false,
-    /** The private school's study page started what plays. */
-    isSishu: false,
-    /** The page that plays the current audio; the now-playing bar opens it. */
+    /** The page that plays on from here. */
     audioPlayHref: '',
-    /** 1 when `vuex_audioList` is reversed. */
+    /** 1 turns lists round. */
     audioSort: 0,
     /** The playback speed. */
     beisuNumber: 1,

@@ -1,16 +1,19 @@
+import type { Origin } from './queue'
 import type { AudioEvents } from '@/platform/audio'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { connectSession } from '@/common/session'
+import { countdownText, timeText } from '@/common/time'
 import { hearAudio, loadAudio, pauseAudio, playAudio, seekAudio } from '@/platform/audio'
 import { shownToast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
-import { AUDIO_INFO, AUDIO_SEEKTO, AUDIO_STOP, leavePlayback, operation, ownPlayback, playFromList } from './audio'
+import { AUDIO_INFO, AUDIO_SEEKTO, AUDIO_STOP } from './audio'
 import { playReadTime } from './coins'
 import { courseMaterialRecord } from './learning'
-import { takeList, toTrack, vueCutAudio } from './next-track'
 import { cancelOrder } from './orders'
-import { countdownText, timeText, vuexTimeClick } from './sleep-timer'
+import { vueCutAudio } from './play-page'
+import { operation, play, playFromList, putBack, setTracks, stop, study, toTrack } from './queue'
+import { vuexTimeClick } from './sleep-timer'
 
 vi.mock('@/platform/audio')
 vi.mock('@/platform/network', () => ({ getNetworkState: async () => ({ isConnected: true, type: 'wifi' }) }))
@@ -62,14 +65,14 @@ function endTrack() {
 }
 
 it('plays a course on when its page is gone, round and round', () => {
-  Object.assign(store, { vuex_auditionType: 0, courseAudioList: lessons, playObj: { ...store.playObj, audioCourseIndex: 1 } })
+  play({ tracks: lessons, index: 1, origin: { kind: 'lesson' } })
   expect([endTrack(), store.playObj.id]).toEqual(['/13.mp3', 13])
   expect(endTrack()).toBe('/11.mp3')
   expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/11.mp3', title: '第11讲' }), 0)
 })
 
-it.each([[[], 0], [lessons, 3], [lessons, -1]])('plays nothing on from a position outside the list', (courseAudioList, audioCourseIndex) => {
-  Object.assign(store, { vuex_auditionType: 0, courseAudioList, playObj: { ...store.playObj, audioCourseIndex } })
+it.each([[[], 0], [lessons, 3], [lessons, -1]])('plays nothing on from a position outside the list', (tracks, index) => {
+  play({ tracks, index, origin: { kind: 'lesson' } })
   endTrack()
   expect(loadAudio).not.toHaveBeenCalled()
   expect(store.paused).toBe(true)
@@ -77,7 +80,8 @@ it.each([[[], 0], [lessons, 3], [lessons, -1]])('plays nothing on from a positio
 
 it('stops at the end of an audition list, and before what is no audio', () => {
   const items = [{ audioid: 1, conType: 5, url: '/1.mp3' }, { audioid: 2, conType: 6, url: '/2.mp3' }, { id: 3, conType: 3 }]
-  Object.assign(store, { vuex_auditionType: 1, vuex_auditionList: items, auditionItem: { ...items[0], index: 0, courseId: 4 } })
+  play({ tracks: items, index: 0, origin: { kind: 'trial', courseId: 4 } })
+  vi.mocked(loadAudio).mockClear()
   expect([endTrack(), store.auditionItem.courseId]).toEqual(['/2.mp3', 4])
   endTrack()
   expect(loadAudio).toHaveBeenCalledTimes(1)
@@ -89,9 +93,8 @@ it.each([
   ['an album', { audioType: 0, prAudioId: 7 }, '/pages/find/audio-detail?'],
   ['a free trial', { audioType: 2, conId: 5, conType: 6, courseId: 4 }, '/pages/play/audio/audio?'],
 ] as const)('follows %s and remembers its page', (_, origin, path) => {
-  takeList(origin)
-  // pages compare tracks by their address, as text
-  Object.assign(store, { vuex_audioList: list, playinfo: { ...store.playinfo, id: '2' } })
+  // a page knows its track by the text of its address
+  play({ tracks: [list[0]!, { ...list[1], audioId: '2' }, list[2]!], index: 1, origin: { kind: 'list', ...origin } })
   expect(endTrack()).toBe('/3.mp3')
   expect(store.audioPlayHref).toContain(path)
   expect(store.audioPlayHref).toContain('title=%E7%94%98%E8%8D%89%20%26%20%E5%A4%A7%E6%9E%A3')
@@ -99,9 +102,8 @@ it.each([
 })
 
 it('reports a lesson heard from its course\'s list like any other', () => {
-  store.vuex_audioList = list.map(entry => ({ ...entry, materialId: 10 + entry.audioId }))
-  takeList({ audioType: 1, courseId: 4, materialId: 11, conType: 6 })
-  playFromList(0)
+  const tracks = list.map(entry => ({ ...entry, materialId: 10 + entry.audioId }))
+  play({ tracks, index: 0, origin: { kind: 'list', audioType: 1, courseId: 4, materialId: 11, conType: 6 } })
   player.playing()
   setStorage('courseMaterialRecordId', 5)
   player.time(30, 60)
@@ -116,18 +118,16 @@ it.each([
   ['a single track plays again', { playType: 1 }, { ended: 0, replays: 1 }],
   ['"after this track" stops', { timestampData: { index: 1, time: 0, date: '00:00' } }, { ended: 0, replays: 0 }],
 ])('at the end of a track %s', (_, state, expected) => {
-  const page = { ended: vi.fn(), preOrNext: vi.fn() }
+  const page = { ended: vi.fn() }
   AUDIO_INFO({ playUrl: '/a.mp3' })
-  ownPlayback(page)
-  Object.assign(store, { vuex_auditionType: 0, courseAudioList: lessons, ...state })
+  Object.assign(store, { audioOrigin: { kind: 'lesson', follow: page.ended }, courseAudioList: lessons, ...state })
   endTrack()
   expect({ ended: page.ended.mock.calls.length, replays: vi.mocked(playAudio).mock.calls.length }).toEqual(expected)
   expect(loadAudio).toHaveBeenCalledOnce()
-  leavePlayback(page)
 })
 
 it('opens a listening record with the first play, and goes on with it after a pause', () => {
-  store.vuex_auditionType = 0
+  store.audioOrigin = { kind: 'lesson' }
   player.playing()
   // seeking makes the element fire "play" again
   player.playing()
@@ -142,10 +142,10 @@ it('opens a listening record with the first play, and goes on with it after a pa
 })
 
 it.each([
-  ['a lesson whose record never opened counts as heard', 0, null, 1, null],
-  ['a page that keeps its own record closes it itself', 9, 5, 0, 5],
-])('at the end of a track %s', (_, vuex_auditionType, openId, reports, left) => {
-  store.vuex_auditionType = vuex_auditionType
+  ['a lesson whose record never opened counts as heard', 'lesson', null, 1, null],
+  ['a page that keeps its own record closes it itself', 'list', 5, 0, 5],
+] as const)('at the end of a track %s', (_, kind, openId, reports, left) => {
+  store.audioOrigin = { kind }
   setStorage('courseMaterialRecordId', openId)
   player.ended()
   expect(courseMaterialRecord).toHaveBeenCalledTimes(reports)
@@ -158,11 +158,9 @@ it.each([
   ['the next lesson, also with the same recording', 2, '/a.mp3', [['/a.mp3', 0], ['/a.mp3', 30]]],
   ['the same lesson, also when its address was signed anew', 1, '/a.mp3?sign=2', [['/a.mp3', 0]]],
 ])('tells %s', (_, id, url, loads) => {
-  store.audio = track(1, '/a.mp3')
-  operation()
+  operation(track(1, '/a.mp3'))
   player.playing()
-  store.audio = track(id, url)
-  operation(30)
+  operation(track(id, url), 30)
   expect(vi.mocked(loadAudio).mock.calls.map(([{ src }, startAt]) => [src, startAt])).toEqual(loads)
   expect(pauseAudio).toHaveBeenCalledTimes(2 - loads.length)
 })
@@ -171,8 +169,7 @@ it.each([
   ['on its page', () => operation()],
   ['on the lock screen', () => player.resume()],
 ])('tries a broken track once more before it says so, and anew when it is played again %s', (_, play) => {
-  store.audio = track(1, '/a.mp3')
-  operation()
+  operation(track(1, '/a.mp3'))
   player.time(20, 60)
   player.failed('network')
   expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/a.mp3' }), 20)
@@ -186,18 +183,15 @@ it.each([
 })
 
 it('can still be moved when it went on with a newly signed address', () => {
-  store.audio = track(1, '/a.mp3?sign=1')
+  operation(track(1, '/a.mp3?sign=1'))
   operation()
-  operation()
-  store.audio = track(1, '/a.mp3?sign=2')
-  operation()
+  operation(track(1, '/a.mp3?sign=2'))
   AUDIO_SEEKTO(20)
   expect(seekAudio).toHaveBeenCalledWith(20)
 })
 
 it('says so when a track has no address, however often it is played', () => {
-  store.vuex_audioList = [{ audioId: 1, aliUrl: null }]
-  playFromList(0)
+  play({ tracks: [{ audioId: 1, aliUrl: null }], index: 0, origin: { kind: 'list' } })
   player.failed('file')
   player.failed('file')
   expect(shownToast.value).toBe('音频播放错误')
@@ -205,9 +199,58 @@ it('says so when a track has no address, however often it is played', () => {
   expect(loadAudio).toHaveBeenCalledTimes(3)
 })
 
-it('does not move a track that a page has put back with the last word of another', () => {
-  store.audio = track(1, '/a.mp3')
+const film = { courseId: 4, materialId: 5, conType: 7, id: 51, title: '', playTime: 0 }
+const lesson = { ...film, conType: 6, id: 11, aliUrl: '/11.mp3', playTime: 20 }
+
+it('gives a page its lesson back, silent and where it was, when another has played since', () => {
+  const [course, album] = [{ kind: 'lesson' }, { kind: 'list', audioType: 0 }] as Origin[]
+  study({ lesson, tracks: lessons, origin: course! })
+  player.playing()
+  player.time(30, 60)
+  setStorage('courseMaterialRecordId', 5)
+  play({ tracks: list, index: 1, origin: album! })
+  player.playing()
+  expect(vi.mocked(courseMaterialRecord).mock.calls.map(([{ type, playinfo }]) => [type, playinfo.current_value])).toEqual([[0, 20], [1, 30], [3, 30]])
+  player.time(3, 60)
+  putBack(course!)
+  expect([store.paused, store.playObj.id, store.playinfo.id, store.playinfo.current_value]).toEqual([true, 11, 11, 30])
   operation()
+  expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/11.mp3' }), 30)
+  // nobody else has played
+  putBack(course!)
+  expect(store.paused).toBe(false)
+})
+
+it('is silent for a film, and takes its record for no audio\'s', () => {
+  const origin: Origin = { kind: 'lesson' }
+  study({ lesson, tracks: [], origin })
+  player.playing()
+  study({ lesson: film, tracks: [], origin })
+  expect(store.paused).toBe(true)
+  setStorage('courseMaterialRecordId', 5)
+  play({ tracks: list, index: 0, origin: { kind: 'list', audioType: 0 } })
+  expect(getStorage('courseMaterialRecordId')).toBe(5)
+})
+
+it('goes on with a list that came late, unless another plays by then', () => {
+  const origin: Origin = { kind: 'lesson' }
+  study({ lesson, tracks: [], origin })
+  setTracks(lessons, origin)
+  setTracks([], { kind: 'lesson' })
+  expect(endTrack()).toBe('/12.mp3')
+})
+
+it('closes the record of what is over, once', () => {
+  study({ lesson, tracks: [], origin: { kind: 'lesson' } })
+  player.playing()
+  setStorage('courseMaterialRecordId', 5)
+  stop()
+  stop()
+  expect(vi.mocked(courseMaterialRecord).mock.calls.map(([{ type }]) => type)).toEqual([0, 1, 3])
+})
+
+it('does not move a track that a page has put back with the last word of another', () => {
+  operation(track(1, '/a.mp3'))
   store.playinfo = track(2, '/b.mp3')
   player.time(50, 60)
   expect(store.playinfo.current_value).toBe(0)
@@ -221,7 +264,7 @@ it('stays silent when a track breaks that was paused', () => {
 })
 
 it('does not take what begins after it for its own', () => {
-  store.isNvueAudio = true
+  store.audioOrigin = { kind: 'lesson' }
   AUDIO_INFO({ playUrl: '/a.mp3' })
   player.playing()
   AUDIO_STOP()
@@ -232,8 +275,8 @@ it('does not take what begins after it for its own', () => {
 })
 
 it.each([[1, 30], [2, 0]])('keeps its place in the play history only for a lesson that stands there', (videoId, kept) => {
-  Object.assign(store, { broadcastHistoryList: [{ courseId: 4, videoId, playinfo: { current_value: 0 } }], vuex_playIndex: 0, audio: track(1, '/a.mp3') })
-  operation()
+  Object.assign(store, { broadcastHistoryList: [{ courseId: 4, videoId, playinfo: { current_value: 0 } }], vuex_playIndex: 0 })
+  operation(track(1, '/a.mp3'))
   player.time(30, 60)
   expect(store.broadcastHistoryList[0].playinfo.current_value).toBe(kept)
 })

@@ -16,7 +16,7 @@ beforeEach(() => {
   storeSession({ token: 't1', userBaseInfo: { userId: 9, alias: '小荷', face: '', phone: '13800000000' } })
   store.$uStore('vuex_appkey', 'k1')
   store.userYearCard = { roleType: 1 }
-  Object.assign(store, { paused: false, vuex_auditionType: 0, playObj: { ...store.playObj, id: 5 } })
+  Object.assign(store, { paused: false, audioOrigin: { kind: 'lesson' }, playObj: { ...store.playObj, id: 5 } })
   setStorage('courseMaterialRecordId', 77)
   playReadTime()
 })

@@ -1,3 +1,4 @@
+import { countdownText } from '@/common/time'
 import { store } from '.'
 
 /** The options of the sleep timer: 0 is off, 1 stops after the current track, the others after some time. */
@@ -10,19 +11,6 @@ export const sleepTimes = [
   { text: '60分钟', seconds: 3600 },
   { text: '90分钟', seconds: 5400 },
 ] as const
-
-const twoDigits = (value: number) => String(value).padStart(2, '0')
-
-/** Formats a position or length as hours, minutes and seconds. */
-export function timeText(seconds: number): string {
-  const whole = Math.trunc(seconds)
-  return [Math.floor(whole / 3600), Math.floor(whole / 60) % 60, whole % 60].map(twoDigits).join(':')
-}
-
-/** The same, without the hours if there are none. */
-export function countdownText(seconds: number): string {
-  return timeText(seconds).replace(/^00:/, '')
-}
 
 export function vuexTimeClick(index: number) {
   const { seconds } = sleepTimes[index]!

@@ -1,10 +1,11 @@
-import type { CourseContentItem, CourseMaterial } from '@/common/contents'
+import type { CourseContentItem, CourseMaterial, PlayRecord } from '@/common/contents'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { connectSession } from '@/common/session'
 import { getCurrentPages } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
+import { study as startLesson } from '@/store/queue'
 import { useStudyContents } from './study-contents'
 
 const request = vi.hoisted(() => vi.fn())
@@ -21,6 +22,12 @@ let scope: ReturnType<typeof effectScope>
 /** Lets the contents of a lesson arrive. */
 let arrive: Record<number, () => void>
 
+/** As the page's player does. */
+function play(lesson: PlayRecord) {
+  startLesson({ lesson, tracks: [], origin: { kind: 'lesson' } })
+  played.push(lesson.id)
+}
+
 async function openCourse(wanted?: { materialId: number, id: number }) {
   const list: CourseMaterial[] = [1, 2, 3].map(materialId => ({ materialId, title: '', conType: materialId === 3 ? 7 : 6, isHidden: 0 }))
   request.mockImplementation(async ({ url, data }) => {
@@ -33,7 +40,7 @@ async function openCourse(wanted?: { materialId: number, id: number }) {
     return reply({ courseAudios: structuredClone(contents[data.materialId]) })
   })
   scope = effectScope()
-  const study = scope.run(() => useStudyContents({ courseId: 5, wanted, play: ({ id }) => played.push(id) }))!
+  const study = scope.run(() => useStudyContents({ courseId: 5, wanted, play }))!
   study.open()
   await vi.waitFor(() => expect(Object.keys(arrive)).toHaveLength(1))
   return study
@@ -53,7 +60,7 @@ beforeEach(() => {
 afterEach(() => scope.stop())
 
 it('closes the listening record of the lesson it leaves', async () => {
-  Object.assign(store, { vuex_auditionType: 0, playObj: { ...store.playObj, id: 99, materialId: 9, conType: 5 } })
+  Object.assign(store, { audioOrigin: { kind: 'lesson' }, playObj: { ...store.playObj, id: 99, materialId: 9, conType: 5 } })
   setStorage('courseMaterialRecordId', 7)
   await openCourse()
   arrive[1]!()
@@ -64,7 +71,7 @@ it('closes the listening record of the lesson it leaves', async () => {
 })
 
 it('leaves alone what sounds already, and its record', async () => {
-  Object.assign(store, { paused: false, vuex_auditionType: 0, playObj: { ...store.playObj, courseId: 5, id: 21, materialId: 2, conType: 5 } })
+  Object.assign(store, { paused: false, audioOrigin: { kind: 'lesson' }, playinfo: { ...store.playinfo, id: 21 }, playObj: { ...store.playObj, courseId: 5, id: 21, materialId: 2, conType: 5 } })
   setStorage('courseMaterialRecordId', 7)
   await openCourse()
   arrive[2]!()
@@ -89,8 +96,8 @@ it('plays what was chosen last, however late the lessons arrive', async () => {
 })
 
 it('goes round the audio list, also when it has one entry', async () => {
-  const { ended, playAudio } = await openCourse({ materialId: 1, id: 12 })
-  store.courseAudioList = audios
+  const { ended, playAudio, audios: list } = await openCourse({ materialId: 1, id: 12 })
+  list.value = audios
   arrive[1]!()
   await vi.waitFor(() => expect(played).toEqual([12]))
   playAudio(2)
@@ -98,7 +105,7 @@ it('goes round the audio list, also when it has one entry', async () => {
   await vi.waitFor(() => expect(played).toEqual([12, 21]))
   await ended()
   expect(played).toEqual([12, 21, 11])
-  store.courseAudioList = audios.slice(0, 1)
+  list.value = audios.slice(0, 1)
   await ended()
   expect(played).toEqual([12, 21, 11, 11])
 })

@@ -1,4 +1,4 @@
-import type { CourseContentItem, CourseMaterial, Id, Place, PlayRecord } from '@/common/contents'
+import type { AudioListEntry, CourseContentItem, CourseMaterial, Id, Place, PlayRecord } from '@/common/contents'
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, getCurrentScope, ref, shallowRef } from 'vue'
 import { entriesOf, findItem, findLesson, inOrder, isSame, itemsOf, kindOf, markProgress, openingItem, openingLesson, progressOf, toPlayRecord, turn } from '@/common/contents'
@@ -6,8 +6,6 @@ import { server } from '@/common/server'
 import { toast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { store } from '@/store'
-import { closeListeningRecord } from '@/store/audio'
-import { playedPercent } from '@/store/learning'
 
 export interface CourseContents { courseName: string, coursePhoto: string, list: CourseMaterial[] | null }
 export interface CourseCategory { cateid: number, name: string }
@@ -20,12 +18,14 @@ interface Study {
   courseId: Id
   /** What the page was opened for; without it, the learner goes on where they stopped. */
   wanted?: { materialId?: Id, id?: Id }
-  /** Starts what has just become the store's `playObj`. */
+  /** The private school reads its articles its own way. */
+  isSishu?: boolean
+  /** Starts a lesson. */
   play: (record: PlayRecord) => void
 }
 
 /** The contents of a bought course as the study pages have them: what there is, what plays and what follows. */
-export function useStudyContents({ courseId, wanted, play }: Study) {
+export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
   const page = getCurrentScope()!
   const course = shallowRef<Omit<CourseContents, 'list'>>()
   const isFailed = ref(false)
@@ -37,10 +37,14 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
   const place = shallowRef<Required<Place>>()
   /** It has played to its end, so choosing it again plays it again. */
   let isOver = false
+  /** Every audio of the course, in one list. */
+  const audios = ref<AudioListEntry[]>([])
+  /** It was chosen among the audios, so they decide what follows, not the contents. */
+  let isFromList = false
 
   const asked = () => ({ courseId, token: store.token })
 
-  const placeInList = (id: Id) => store.courseAudioList.findIndex(({ audioid }) => isSame(audioid, id))
+  const placeInList = (id?: Id) => audios.value.findIndex(({ audioid }) => isSame(audioid, id))
 
   async function open() {
     isFailed.value = false
@@ -64,7 +68,7 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
 
   async function playOpening() {
     // a lesson of this course that sounds already is not cut off
-    const isSounding = !store.paused && store.vuex_auditionType === 0 && isSame(store.playObj.courseId, courseId)
+    const isSounding = !store.paused && store.audioOrigin.kind === 'lesson' && isSame(store.playObj.courseId, courseId)
     const target = wanted ?? (isSounding ? store.playObj : undefined)
     const lesson = openingLesson(lessons.value, target?.materialId)!
     if (target)
@@ -90,7 +94,7 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
   let wishes = 0
 
   /** Unfolds a lesson and plays the item that is found in it, or its first. */
-  async function playLesson(lesson: CourseMaterial, find: () => CourseContentItem | undefined | null, isAudioListPlay = false) {
+  async function playLesson(lesson: CourseMaterial, find: () => CourseContentItem | undefined | null, isAudio = false) {
     if (isLive(lesson))
       return
     const wish = ++wishes
@@ -101,32 +105,22 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
     lesson.isOpen = true
     const item = find() ?? itemsOf(lesson)[0]
     if (item)
-      playItem(lesson, item, isAudioListPlay)
+      playItem(lesson, item, isAudio)
   }
 
-  function playItem(lesson: CourseMaterial, item: CourseContentItem, isAudioListPlay = false) {
+  function playItem(lesson: CourseMaterial, item: CourseContentItem, isAudio = false) {
     if (kindOf(lesson.conType) === 'article')
       return readItem(lesson, item)
     wishes++
-    const audioCourseIndex = placeInList(item.id)
-    const { id, conType } = store.playObj
-    if (!isOver && place.value?.item === item && isSame(id, item.id)) {
-      Object.assign(store.playObj, { isAudioListPlay, audioCourseIndex })
+    isFromList = isAudio
+    if (!isOver && place.value?.item === item)
       return
-    }
-    // what sounds already when the page opens goes on, and so does its record
-    if (kindOf(conType) === 'audio' && !isSame(id, item.id)) {
-      if (!isOver && isSame(id, place.value?.item.id))
-        markPlaying(playedPercent(store.playinfo), store.playinfo.current_value)
-      closeListeningRecord()
-    }
     isOver = false
-    if (!isAudioListPlay)
+    if (!isFromList)
       cateid.value = everything.cateid
     place.value = { lesson, item }
-    const record = toPlayRecord(courseId, place.value, { isAudioListPlay, audioCourseIndex })
+    const record = toPlayRecord(courseId, place.value)
     markPlaying(1)
-    store.playObj = record
     play(record)
   }
 
@@ -136,7 +130,7 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
       return
     const { lesson, item } = place.value
     markProgress(place.value, percent, seconds)
-    const audio = store.courseAudioList[placeInList(item.id)]
+    const audio = audios.value[placeInList(item.id)]
     if (audio && kindOf(lesson.conType) === 'audio')
       audio.playProgress = item.playProgress
   }
@@ -145,7 +139,7 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
     const { materialId, albumId, conType } = lesson
     markProgress({ lesson, item }, 1)
     const about = { articleid: item.id, conType, courseId, title: item.title, isLearn: 0, materialId, albumId, playProgress: progressOf(item), isNvue: true }
-    navigateTo('/pages/listening/curriculum/curriulum-article', store.isSishu ? { ...about, isSc: 1 } : about)
+    navigateTo('/pages/listening/curriculum/curriulum-article', isSishu ? { ...about, isSc: 1 } : about)
   }
 
   /** A tap in the contents. */
@@ -164,29 +158,30 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
       return
     isOver = true
     markPlaying(100)
-    const { isAudioListPlay, audioCourseIndex } = store.playObj
-    const list = store.courseAudioList
-    if (isAudioListPlay)
-      return list.length ? playAudio((audioCourseIndex + 1) % list.length) : undefined
+    if (isFromList)
+      return playBeside(1)
     const next = turn(lessons.value, place.value, 1)
     if (next)
       await playLesson(next.lesson, () => next.item)
   }
 
-  /** Loads the audio list. It plays on when the page is gone. */
   async function loadAudios() {
     const { courseAudioList } = await server.getAllAudioList4AppV2(asked(), { isDirect: true, courseId })
-    store.courseAudioList = courseAudioList ?? []
-    // what plays may have begun before its list was here
-    store.playObj.audioCourseIndex = placeInList(store.playObj.id)
+    audios.value = courseAudioList ?? []
   }
 
   /** Plays an entry of the audio list; the list then decides what follows. */
   async function playAudio(index: number) {
-    const audio = store.courseAudioList[index]
+    const audio = audios.value[index]
     const lesson = findLesson(lessons.value, audio?.materialId)
     if (audio && lesson)
       await playLesson(lesson, () => findItem(lesson, audio.audioid), true)
+  }
+
+  /** Plays the audio after this one, or before it; their list goes round. */
+  async function playBeside(step: 1 | -1) {
+    const { length } = audios.value
+    await playAudio((Math.max(0, placeInList(place.value?.item.id)) + step + length) % length)
   }
 
   const delay = ref(5000)
@@ -208,5 +203,5 @@ export function useStudyContents({ courseId, wanted, play }: Study) {
       watchLive()
   }
 
-  return { course, isFailed, lessons, shownLessons, categories, cateid, place, open, load, choose, ended, markPlaying, loadAudios, playAudio }
+  return { course, isFailed, lessons, shownLessons, categories, cateid, place, open, load, choose, ended, markPlaying, audios, loadAudios, playAudio, playBeside }
 }

@@ -1,6 +1,5 @@
 import type { Ref } from 'vue'
 import type { CourseContentItem, Place } from '@/common/contents'
-import { isSame } from '@/common/contents'
 import { server } from '@/common/server'
 import { createToggle, isMarked } from '@/common/taps'
 import { toast } from '@/platform/dialogs'
@@ -14,8 +13,6 @@ export function useCollect(place: Readonly<Ref<Required<Place> | undefined>>) {
     await server.courseCollectV2({ courseId, token: store.token, materialId, status, conId: id, albumId }, { isDirect: true, says: 'needed' })
     trackEvent('study_course_collect_video', '1')
     toast(isMarked(status) ? '收藏成功' : '取消收藏')
-    if (isSame(store.playObj.id, id))
-      store.playObj.collectStatus = status
     return { collectStatus: status }
   })
   return () => place.value && toggle(place.value.item)

@@ -8,7 +8,7 @@ import { createVideoRecord, endVideoRecord, watchedPercent } from './video-recor
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
 vi.mock('@/platform/audio')
 
-const lesson: PlayRecord = { courseId: 1, materialId: 2, albumId: 2, conType: 7, id: 7, title: '', durationTotal: 600, playTime: 0, isAudioListPlay: false, audioCourseIndex: -1 }
+const lesson: PlayRecord = { courseId: 1, materialId: 2, albumId: 2, conType: 7, id: 7, title: '', durationTotal: 600, playTime: 0 }
 const settle = () => new Promise(resolve => setTimeout(resolve))
 
 let lastRecord = 0

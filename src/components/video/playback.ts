@@ -3,10 +3,8 @@ import type { Id } from '@/common/contents'
 import type { VideoSource } from '@/platform/video'
 import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, ref, watch } from 'vue'
-import { onHide, usePage } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { loadVideo } from '@/platform/video'
-import { store } from '@/store'
-import { AUDIO_STOP } from '@/store/audio'
 
 export interface PlaybackEvents {
   play: []
@@ -128,9 +126,6 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
       isWaiting.value = false
   })
   useEventListener(element, 'play', () => {
-    // two sounds never play at once
-    if (!store.paused)
-      AUDIO_STOP()
     isOn.value = true
     tell('play')
   })
@@ -152,8 +147,6 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
   useEventListener(element, 'ended', () => tell('ended'))
   useEventListener(element, 'error', recover)
 
-  watch(() => store.paused, isPaused => isPaused || pause())
-  onHide(pause)
   useEventListener(document, 'visibilitychange', () => document.hidden && pause())
   onScopeDispose(() => loading?.abort())
 

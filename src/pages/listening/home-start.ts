@@ -9,8 +9,6 @@ import { getUserYearCardRole } from '@/store/session'
 
 /** What the home tab does once after launch. */
 export function useHomeStart() {
-  // the initial value, if nothing has been played yet
-  store.vuex_auditionType ??= 3
   if (store.token)
     getUserYearCardRole()
   onShow(getStudyProgress)

@@ -5,7 +5,7 @@ import { nextTick, ref } from 'vue'
 import { connectSession } from '@/common/session'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
-import { openingItem, turnTrial, useTrial } from './trial'
+import { turnTrial, useTrial, wantedTrial } from './trial'
 
 vi.mock('@/platform/audio')
 const request = vi.hoisted(() => vi.fn())
@@ -31,7 +31,7 @@ it.each([
   ['the first item instead of an audio that is no video', { isAudition: 'true', videoId: '91' }, 91],
   ['the first item where none is named', { isPlay: 'true' }, 91],
 ])('a page plays %s when it is opened', (_, query, id) => {
-  expect(openingItem(items, query)?.id).toBe(id)
+  expect(wantedTrial(items, query)?.id).toBe(id)
 })
 
 it.each([
@@ -54,7 +54,7 @@ it.each([
 
 it('a list that another course plays on from stays as it is until a lesson is tried here', async () => {
   const others = [{ id: 1 }]
-  Object.assign(store, { token: 't', paused: false, vuex_auditionType: 1, vuex_auditionList: others, auditionItem: { id: 91, courseId: 8 } })
+  Object.assign(store, { token: 't', paused: false, audioOrigin: { kind: 'trial' }, vuex_auditionList: others, auditionItem: { id: 91, courseId: 8 } })
   const { freeMaterialsV2, audition } = useTrial(ref({ courseId: 7 } as CourseSaleInfo), {})
   expect(await freeMaterialsV2()).toBeUndefined()
   expect(store.vuex_auditionList).toEqual(others)

@@ -1,0 +1,54 @@
+import type { ListeningRecord } from './learning'
+import { kindOf } from '@/common/contents'
+import { getStorage, setStorage } from '@/platform/storage'
+import { store } from '.'
+import { playReadTime } from './coins'
+import { closeFreeView, openFreeView } from './free-view'
+import { courseMaterialRecord, keepAudioProgress, RecordType } from './learning'
+
+// What is heard of a course has a record of its own: one for its learners, another for those who try it.
+
+/** A lesson of a course is heard. A film keeps its own record. */
+function isLesson() {
+  const { kind, audioType } = store.audioOrigin
+  return (kind === 'lesson' || audioType === 1) && kindOf(store.playObj.conType) === 'audio'
+}
+
+function report(type: ListeningRecord['type'], more: Pick<ListeningRecord, 'isOver' | 'courseMaterialRecordId'> = {}) {
+  if (isLesson())
+    courseMaterialRecord({ type, ...more, playObj: { ...store.playObj }, playinfo: { ...store.playinfo } })
+}
+
+export function reportSound() {
+  report(getStorage('courseMaterialRecordId') ? RecordType.resume : RecordType.start)
+  const { kind, audioType } = store.audioOrigin
+  if (audioType === 2) {
+    const { courseId, materialId, id, conType } = store.playObj
+    openFreeView({ courseId, materialId, conId: id, conType })
+  }
+  // only the players of courses earn the day's coins
+  if (kind !== 'list')
+    playReadTime()
+}
+
+export function reportPause() {
+  report(RecordType.pause)
+  // a trial has no pauses: going on is another one
+  closeFreeView(store.playinfo.id)
+}
+
+/** The learner is further on. */
+export function reportTime() {
+  if (isLesson())
+    keepAudioProgress()
+}
+
+/** Closes the open record. A course lesson played to its end counts even without one. */
+export function closeListeningRecord(isOver = false) {
+  closeFreeView(store.playinfo.id)
+  const courseMaterialRecordId = getStorage('courseMaterialRecordId')
+  if (!isLesson() || !(courseMaterialRecordId || isOver))
+    return
+  setStorage('courseMaterialRecordId', null)
+  report(RecordType.end, { isOver, courseMaterialRecordId })
+}
