@@ -1,4 +1,5 @@
-import { shallowRef } from 'vue'
+import type { OpenPage } from './pages'
+import { shallowReactive, shallowRef } from 'vue'
 
 /** The message shown at the moment; `app-notices.vue` displays it. */
 export const shownToast = shallowRef('')
@@ -30,30 +31,35 @@ export interface Question {
   isRisky?: boolean
 }
 
-export const openQuestion = shallowRef<Question & { answer: (isConfirmed?: boolean) => void }>()
+/** What is being asked; the app's own view shows it. */
+export const openQuestion = shallowRef<Question & { id: number, answer: (isConfirmed?: boolean) => void }>()
+let lastQuestion = 0
 
 /** Asks a question. Resolves to true when the learner confirms, and to undefined when the question is closed without an answer. */
 export function ask(question: Question): Promise<boolean | undefined> {
-  dismissQuestion()
-  return new Promise((resolve) => {
-    openQuestion.value = {
-      ...question,
-      answer(isConfirmed) {
-        openQuestion.value = undefined
-        resolve(isConfirmed)
-      },
-    }
-  })
+  openQuestion.value?.answer()
+  return new Promise(answer => (openQuestion.value = { ...question, id: ++lastQuestion, answer }))
 }
 
-/** Closes the open question. False when there is none. */
-export function dismissQuestion(): boolean {
-  const question = openQuestion.value
-  question?.answer()
-  return Boolean(question)
+interface OpenSheet {
+  page: OpenPage
+  /** Closes it if it may be closed, and tells whether the back key has thereby done its work. */
+  dismiss: () => boolean
 }
 
-/** How many requests currently show the loading mark. */
+/** All that covers a page, in the order in which it opened. */
+export const openSheets = shallowReactive<OpenSheet[]>([])
+
+export function topSheet(page?: OpenPage): OpenSheet | undefined {
+  return openSheets.filter(sheet => sheet.page === page).at(-1)
+}
+
+/** The back key and Escape meet what lies on top of the page that the learner sees. */
+export function dismissSheet(): boolean {
+  return openSheets.filter(({ page }) => page.isVisible).at(-1)?.dismiss() ?? false
+}
+
+/** How many requests have kept the learner waiting. */
 export const waiting = shallowRef(0)
 
 /** Shows the loading mark after `delay`, until the returned function is called. */

@@ -1,7 +1,7 @@
 import type { HistoryEntry } from './history'
 import type { OpenPage, PageAddress, PageQuery, PageRecord, QueryValue } from './types'
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
-import { dismissQuestion } from '@/platform/dialogs'
+import { dismissSheet } from '@/platform/dialogs'
 import { formatQuery, parseLink, readAddress, toTexts } from '@/platform/links'
 import { pagesBeforeReload, rewindHistory, undoSteps, watchHistory, writeHistory } from './history'
 
@@ -202,7 +202,7 @@ export function reLaunch(url: PageAddress, query?: Record<string, QueryValue>): 
 
 function handlesBackPress() {
   // a question lies on top of every page
-  return dismissQuestion() || (topPage.value?.hooks.backPress.some(run => run() === true) ?? false)
+  return dismissSheet() || (topPage.value?.hooks.backPress.some(run => run() === true) ?? false)
 }
 
 /** The system's back key. False when nothing is left to close, so the app may be left. */

@@ -1,0 +1,75 @@
+import type { Page } from '@playwright/test'
+import { expect, followLink, signedIn, test } from './app'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const dialog = (page: Page, name: string) => page.getByRole('dialog', { name })
+
+/** With a page below, to which the back key leads. */
+async function openCourse(page: Page) {
+  await page.goto('/pages/listening/courses')
+  await page.getByRole('link', { name: /本草入门/ }).last().click()
+}
+
+test('what asks a guest to sign in goes with its page', async ({ page }) => {
+  await openCourse(page)
+  await button(page, '立即购买').click()
+  await expect(dialog(page, '登录')).toBeVisible()
+  await followLink(page, 'redade://pages/my/setup/about')
+  await expect(page).toHaveTitle('关于我们')
+  await expect(dialog(page, '登录')).toHaveCount(0)
+  await page.goBack()
+  await button(page, '立即购买').click()
+  await button(page, '马上登录').click()
+  await expect(page).toHaveURL('/pages/login/login')
+  await expect(dialog(page, '登录')).toHaveCount(0)
+})
+
+test.describe('a learner', () => {
+  // eslint-disable-next-line no-empty-pattern
+  test.use({ storage: async ({}, use) => use(signedIn()) })
+
+  for (const way of ['Escape', 'the back key']) {
+    test(`closes one sheet after the other with ${way}, and finds the place again`, async ({ page }) => {
+      const close = () => way === 'Escape' ? page.keyboard.press('Escape') : page.goBack()
+      await openCourse(page)
+      await button(page, '立即购买').press('Enter')
+      const purchase = dialog(page, '购买课程')
+      const agreement = purchase.getByRole('button', { name: /^遵守/ })
+      await agreement.press('Enter')
+      await expect(dialog(page, '服务协议')).toBeFocused()
+      // everything below is out of reach
+      for (let step = 0; step < 4; step++) {
+        await page.keyboard.press('Tab')
+        await expect(purchase.locator(':focus')).toHaveCount(0)
+      }
+
+      await close()
+      await expect(dialog(page, '服务协议')).toHaveCount(0)
+      await expect(agreement).toBeFocused()
+      await close()
+      await expect(purchase).toHaveCount(0)
+      await expect(button(page, '立即购买')).toBeFocused()
+      await expect(page).toHaveTitle(/本草入门/)
+    })
+  }
+
+  test('sees what opens from within a row of tabs', async ({ page }) => {
+    await page.route('**/checkWriteHomework', route => route.fulfill({ json: { code: 200, msg: '', data: true } }))
+    await page.goto('/pages/listening/curriculum/curriulum-detail-video?courseId=4')
+    await page.getByRole('tab', { name: '作业' }).click()
+    await button(page, '查看解答').click()
+    await expect(dialog(page, '查看解答')).toBeInViewport({ ratio: 1 })
+  })
+
+  test('is asked nothing any more by a page that is gone', async ({ page }) => {
+    await page.goto('/pages/my/setup/setup')
+    await button(page, '退出登录').click()
+    await expect(page.getByRole('alertdialog')).toBeVisible()
+    await followLink(page, 'redade://pages/my/setup/about')
+    await expect(page).toHaveTitle('关于我们')
+    await expect(page.getByRole('alertdialog')).toHaveCount(0)
+    await page.goBack()
+    await expect(page).toHaveTitle('设置')
+    await expect(button(page, '退出登录')).toBeVisible()
+  })
+})
