@@ -36,6 +36,8 @@ export default antfu({
     'vue/no-v-html': 'error',
     'no-console': ['error', { allow: ['warn', 'error', 'info'] }],
     'antfu/no-top-level-await': 'off',
+    // a link may stand in the middle of a sentence
+    'vue/singleline-html-element-content-newline': ['error', { externalIgnores: ['PageLink'] }],
     'node/prefer-global/buffer': 'off',
     'node/prefer-global/process': 'off',
     // `session` in src/common is set once, at start-up

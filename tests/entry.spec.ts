@@ -83,7 +83,7 @@ test.describe('the opening advertisement', () => {
   test('counts a tap and leads on through the home tab', async ({ page }) => {
     const counted = watchCalls(page, 'bannerModalViewAdd')
     await page.goto('/')
-    await page.locator('.advertisement > img').click()
+    await page.locator('.advertisement').getByRole('link').click()
     await page.waitForURL('**/pages/login/login?advertisementUrl=*')
     expect(new URL(page.url()).searchParams.get('advertisementUrl')).toBe('/pages/my/account-balance/curriculum?courseId=1&isFooterShow=true')
     expect(counted).toMatchObject([{ viewType: 12, id: 1, deviceType: 1 }])

@@ -1,11 +1,9 @@
 import type { Id } from './contents'
-import type { PageAddress, QueryValue } from '@/platform/pages'
+import type { PageAddress, PageTarget, QueryValue } from '@/platform/pages'
 import { navigateTo } from '@/platform/pages'
 import { aes_encrypt } from './cipher'
 
 type Query = Record<string, QueryValue>
-/** Where something opens, for `PageLink` and `navigateTo`. */
-export interface Target { to: PageAddress, query: Query }
 
 const contentPages = {
   course: (id: Id) => ({ to: '/pages/my/account-balance/curriculum', query: { courseId: id } }),
@@ -15,7 +13,7 @@ const contentPages = {
   topic: (id: Id) => ({ to: '/pages/find/find-detail-tab', query: { specialId: aes_encrypt(id), isShare: 0 } }),
   audio: (id: Id) => ({ to: '/pages/find/audio-detail', query: { audioId: aes_encrypt(id), isShare: 0 } }),
   album: (id: Id) => ({ to: '/pages/find/audio-album-detail', query: { audioId: aes_encrypt(id), isShare: 0 } }),
-} satisfies Record<string, (id: Id) => Target>
+} satisfies Record<string, (id: Id) => PageTarget>
 
 export type ContentKind = keyof typeof contentPages
 
@@ -23,7 +21,7 @@ export type ContentKind = keyof typeof contentPages
 const discoverKinds: Partial<Record<Id, ContentKind>> = { 0: 'article', 4: 'topic', 5: 'audio', 6: 'album', 9: 'course' }
 
 /** The page of a piece of content, by the name of its kind or by the number that lists give it. `more` goes into the query. */
-export function findContent(kind: ContentKind | Id, id: Id, more: Query = {}): Target | undefined {
+export function findContent(kind: ContentKind | Id, id: Id, more: Query = {}): PageTarget | undefined {
   const name = discoverKinds[kind] ?? kind
   if (!Object.hasOwn(contentPages, name))
     return undefined
@@ -31,10 +29,10 @@ export function findContent(kind: ContentKind | Id, id: Id, more: Query = {}): T
   return { to, query: { ...query, ...more } }
 }
 
-const hidden = (to: PageAddress) => (id: Id): Target => ({ to, query: { id: aes_encrypt(id) } })
+const hidden = (to: PageAddress) => (id: Id): PageTarget => ({ to, query: { id: aes_encrypt(id) } })
 
 /** The entries of the knowledge base, by the numbers that servers give their kinds. */
-const knowledgePages: Partial<Record<Id, (id: Id) => Target>> = {
+const knowledgePages: Partial<Record<Id, (id: Id) => PageTarget>> = {
   1: hidden('/pages/knowledge/chinese-patent'),
   2: hidden('/pages/knowledge/chinese-traditional'),
   3: hidden('/pages/knowledge/prescription'),
@@ -43,11 +41,11 @@ const knowledgePages: Partial<Record<Id, (id: Id) => Target>> = {
   6: id => ({ to: '/pages/knowledge/meridian-point', query: { id, aes_id: aes_encrypt(id) } }),
 }
 
-export function findKnowledge(kind: Id, id: Id): Target | undefined {
+export function findKnowledge(kind: Id, id: Id): PageTarget | undefined {
   return knowledgePages[kind]?.(id)
 }
 
-function open(target?: Target) {
+function open(target?: PageTarget) {
   return target ? navigateTo(target.to, target.query) : false
 }
 

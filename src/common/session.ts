@@ -17,3 +17,11 @@ export function connectSession(store: Session, askForKey: typeof renewAppKey = a
   session = store
   renewAppKey = askForKey
 }
+
+/** For links to what guests cannot open: a tap asks them to sign in instead. */
+export function askGuest(tap: Event) {
+  if (session.token)
+    return
+  tap.preventDefault()
+  session.askSignIn()
+}

@@ -32,6 +32,9 @@ export type PageAddress = TextAddress | (PageTable extends { path: infer Path ex
 export type PageQuery = Readonly<Partial<Record<string, string>>>
 export type QueryValue = string | number | boolean | null | undefined
 
+/** A page with its query, for `PageLink` and `navigateTo`. */
+export interface PageTarget { to: PageAddress, query?: Record<string, QueryValue> }
+
 /** A page that is open, seen by itself and by other pages. */
 export interface OpenPage {
   readonly id: number
