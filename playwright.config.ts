@@ -3,8 +3,6 @@ import { findChromium } from './tools/chromium.mjs'
 
 // another port lets two runs go on side by side
 const port = Number(process.env.TEST_PORT ?? 5199)
-// tests and pages agree on what day it is
-process.env.TZ = 'Asia/Shanghai'
 const build = `node_modules/.tested/${port}`
 
 // the tests and their browser must agree on today's date
@@ -20,7 +18,7 @@ export default defineConfig({
   timeout: 60_000,
   expect: { timeout: 15_000 },
   retries: 1,
-  reporter: process.env.CI ? 'dot' : 'list',
+  reporter: [[process.env.CI ? 'dot' : 'list'], ['./tests/flaky-limit.ts']],
   use: {
     baseURL: `http://localhost:${port}`,
     viewport: { width: 390, height: 844 },

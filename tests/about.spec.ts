@@ -1,4 +1,4 @@
-import { expect, spoil, test, watchCalls } from './app'
+import { answer, expect, said, spoil, test, watchCalls } from './app'
 
 test('the about page shows the text that the server keeps, or the logo alone', async ({ page }) => {
   const calls = watchCalls(page, 'getAboutInfo')
@@ -48,10 +48,10 @@ test.describe('a version that the servers no longer take', () => {
   })
 
   test('hears when there is nothing newer yet', async ({ page }) => {
-    await page.route('**/checkUpdate', route => route.fulfill({ json: { code: 200, msg: '', data: { isUpdate: false } } }))
+    await answer(page, 'checkUpdate', { isUpdate: false })
     await page.goto('/pages/my/setup/about')
     await page.getByRole('button', { name: '去升级' }).click()
-    await expect(page.getByText('已是最新版本')).toBeVisible()
+    await said(page, '已是最新版本')
   })
 
   test('goes straight to the store on an iPhone', async ({ context, page }) => {

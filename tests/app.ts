@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page, Request } from '@playwright/test'
 import { test as base, expect } from '@playwright/test'
 import { time3 } from '../src/common/time'
 
@@ -11,31 +11,80 @@ interface Options {
   storage: Record<string, unknown>
 }
 
+interface Fixtures {
+  /** Whom `signedIn()` signs in: somebody new in each test, for the sample servers remember what a learner does. */
+  learner: { userId: number, token: string }
+}
+
 /** A learner who has used the app before, on a phone of their own. An error in the console fails the test. */
-export const test = base.extend<Options>({
+export const test = base.extend<Options & Fixtures>({
   storage: [{}, { option: true }],
 
-  page: async ({ page, storage }, use) => {
+  // eslint-disable-next-line no-empty-pattern
+  learner: async ({}, use, { parallelIndex }) => {
+    const userId = Date.now() * 100 + parallelIndex
+    await use({ userId, token: `token-${userId}` })
+  },
+
+  page: async ({ page, storage, learner }, use) => {
     const errors: string[] = []
     page.on('pageerror', error => errors.push(error.message))
     // a request that a test lets fail is no error of the app
     page.on('console', message => message.type() === 'error' && !message.text().startsWith('Failed to load resource') && errors.push(message.text()))
+    await page.addInitScript(reportPromises)
+    await listen(page)
     await page.addInitScript((kept) => {
       if (top === window && !localStorage.length)
         Object.entries(kept).forEach(([key, value]) => localStorage.setItem(key, JSON.stringify(value)))
-    }, { isPrivacy: true, launchFlag: true, openScreen: { date: day(), isOpen: true }, ...storage })
+    }, { isPrivacy: true, launchFlag: true, openScreen: { date: day(), isOpen: true }, ...withSession(storage, learner) })
     await use(page)
     expect(errors).toEqual([])
   },
 })
 
-let lastUser = 0
-
-/** The session of a new learner, for `storage`. */
+/** For `storage`: the learner has signed in, and this is what the app knows of them. */
 export function signedIn(profile: Record<string, unknown> = {}) {
-  const userId = Date.now() * 100 + process.pid % 10 * 10 + lastUser++
+  return { signedInAs: profile }
+}
+
+function withSession({ signedInAs, ...kept }: Record<string, unknown>, { userId, token }: Fixtures['learner']) {
   const user = { userId, alias: '小荷', face: '', phone: '13800000000' }
-  return { lifeData: { token: `token-${userId}`, userBaseInfo: user, vuex_userInfo: { ...user, ...profile } } }
+  return signedInAs ? { ...kept, lifeData: { token, userBaseInfo: user, vuex_userInfo: { ...user, ...signedInAs } } } : kept
+}
+
+/** Where an `await` is missing, a request or a text has a promise in place of its value, which reads as "{}". */
+function reportPromises() {
+  const { prototype } = Promise
+  for (const name of ['toJSON', 'toString']) {
+    Object.defineProperty(prototype, name, { value() {
+      console.error(new Error('a promise was sent or shown in place of its value').stack)
+      return '{}'
+    } })
+  }
+}
+
+const heard = new WeakMap<Page, string[]>()
+
+/** Notes what the app says in passing, for `said`. */
+async function listen(page: Page) {
+  const texts: string[] = []
+  heard.set(page, texts)
+  await page.exposeFunction('hear', (text: string) => texts.push(text))
+  await page.addInitScript(() => {
+    let shown = new Map<Element, string>()
+    new MutationObserver(() => {
+      const now = new Map([...document.querySelectorAll('[role=status]')].map(element => [element, element.textContent!.trim()]))
+      now.forEach((text, element) => text && text !== shown.get(element) && (window as any).hear(text))
+      shown = now
+    }).observe(document, { subtree: true, childList: true, characterData: true })
+  })
+}
+
+/** The learner is told this. A message that has gone again counts, too, but each counts once, however often it is said while it shows. */
+export async function said(page: Page, text: string) {
+  const texts = heard.get(page)!
+  await expect.poll(() => texts).toContain(text)
+  texts.splice(texts.indexOf(text), 1)
 }
 
 type Fault = 'fail' | 'timeout' | 'slow' | 'none' | 'forced' | 'popup' | 'text' | number
@@ -45,6 +94,11 @@ export async function spoil(page: Page, faults: Record<string, Fault>) {
   await page.request.get('/sample/faults', { params: faults })
 }
 
+/** Answers a server operation with this data from now on, or as many `times`. */
+export async function answer(page: Page, name: string, data: unknown, times?: number) {
+  await page.route(`**/${name}`, route => route.fulfill({ json: { code: 200, msg: '', data } }), { times })
+}
+
 /** The bodies of the calls to one server operation, as they go out. */
 export function watchCalls(page: Page, name: string) {
   const bodies: any[] = []
@@ -52,9 +106,117 @@ export function watchCalls(page: Page, name: string) {
   return bodies
 }
 
+/**
+ * Keeps the reply to the next call of a server operation on its way. `asked` resolves once the call has gone out, and
+ * `release()` once the reply has come and the app has dealt with it: what it was to bring about is there by then.
+ */
+export async function hold(page: Page, name: string) {
+  let letGo = () => {}
+  const released = new Promise<void>(resolve => (letGo = resolve))
+  let take: ((request: Request) => void) | undefined
+  const asked = new Promise<Request>(resolve => (take = resolve))
+  await page.route(new RegExp(`/${name}(?:\\?|$)`), async (route) => {
+    if (!take)
+      return route.fallback()
+    take(route.request())
+    take = undefined
+    const response = await route.fetch()
+    await released
+    await route.fulfill({ response })
+  })
+  return {
+    asked,
+    async release() {
+      letGo()
+      await (await (await asked).response())!.finished()
+      // takes the same way through the browser, so it comes after
+      await page.evaluate(() => fetch('data:,').then(reply => reply.text()))
+    },
+  }
+}
+
+/** The learner goes over to another app. */
+export const leaveApp = (page: Page) => setVisibility(page, 'hidden')
+
+/** The learner comes back from another app. */
+export const returnToApp = (page: Page) => setVisibility(page, 'visible')
+
+function setVisibility(page: Page, visibilityState: DocumentVisibilityState) {
+  return page.evaluate((visibilityState) => {
+    for (const [name, value] of Object.entries({ visibilityState, hidden: visibilityState === 'hidden' }))
+      Object.defineProperty(document, name, { value, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+  }, visibilityState)
+}
+
+type Point = [x: number, y: number]
+
+/** Puts a finger on the window, to be moved and lifted. Each step takes a frame, or as many milliseconds as are given. */
+export async function putFinger(page: Page, at: Point) {
+  const phone = await page.context().newCDPSession(page)
+  let time = Date.now()
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: Point[]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y]) => ({ x, y })), timestamp: time / 1000 })
+  await touch('touchStart', at)
+  return {
+    move(to: Point, duration = 16) {
+      time += duration
+      return touch('touchMove', to)
+    },
+    lift(duration = 16) {
+      time += duration
+      return touch('touchEnd')
+    },
+  }
+}
+
+/** Draws a finger over the window. */
+export async function swipe(page: Page, from: Point, to: Point) {
+  const finger = await putFinger(page, from)
+  for (let step = 1; step <= 8; step++)
+    await finger.move([from[0] + (to[0] - from[0]) * step / 8, from[1] + (to[1] - from[1]) * step / 8])
+  await finger.lift()
+}
+
+/** Pulls a list down from its top, to refresh it. */
+export const pullDown = (page: Page) => swipe(page, [200, 300], [200, 600])
+
+async function middleOf(target: Locator): Promise<Point> {
+  // it may still be sliding in
+  await target.click({ trial: true })
+  const { x, y, width, height } = (await target.boundingBox())!
+  return [x + width / 2, y + height / 2]
+}
+
+/** Holds a finger on something until `effect` shows. */
+export async function longPress(target: Locator, effect: Locator) {
+  const finger = await putFinger(target.page(), await middleOf(target))
+  await effect.waitFor()
+  await finger.lift(1000)
+}
+
+/** Taps twice at the same place, as fast as fingers do, whatever lies there by the second time. */
+export async function doubleTap(target: Locator) {
+  await target.page().mouse.click(...await middleOf(target), { clickCount: 2, delay: 50 })
+}
+
 /** The app has the key that its servers ask for. */
 export async function isKeyed(page: Page) {
   await page.waitForFunction(() => JSON.parse(localStorage.lifeData ?? '{}').vuex_appkey)
+}
+
+/** A number that nobody has signed in with. */
+export const newPhone = () => `138${String(Math.random()).slice(2, 10)}`
+
+/** Fills in the open sign-in page and sends it. */
+export async function signIn(page: Page, phone = newPhone()) {
+  // the page below may have the same fields
+  const form = page.locator('.layer:not(.covered)')
+  await form.getByPlaceholder('请输入手机号').fill(phone)
+  await form.getByPlaceholder('请输入验证码').fill('246810')
+  await form.getByRole('checkbox').check()
+  await form.locator('form').getByRole('button', { name: '登录', exact: true }).click()
+  return phone
 }
 
 /** A link from outside while the app runs. */

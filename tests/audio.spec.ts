@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt } from '../src/common/cipher'
-import { expect, followLink, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
+import { expect, followLink, hold, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
 
 declare global {
   interface Window {
@@ -120,6 +120,17 @@ test('the lock screen names the track and commands it, also when its page is gon
   await expect(page.getByRole('link', { name: '正在播：薄荷' })).toBeVisible()
 })
 
+test('a lesson sounds on while the learner is in another app', async ({ page }) => {
+  await page.goto(trial())
+  await sounds(page)
+  await leaveApp(page)
+  await moveTo(page, 40)
+  await sounds(page, 41)
+  await returnToApp(page)
+  await expect(player(page)).toContainText(/00:00:4\d/)
+  await sounds(page, 42)
+})
+
 test('where no sound may come before a tap, the play button waits', async ({ page }) => {
   await silenceUntouched(page)
   await page.goto(trial())
@@ -173,16 +184,12 @@ test('a lesson that comes when the learner has left stays silent', async ({ page
   await page.goto(trial())
   await sounds(page)
   await page.getByRole('button', { name: '返回' }).click()
-  const late: (() => void)[] = []
-  await page.route('**/freeMaterialInfo', async (route) => {
-    await new Promise<void>(resolve => late.push(resolve))
-    await route.fallback()
-  })
+  const reply = await hold(page, 'freeMaterialInfo')
   await page.getByRole('link', { name: '正在播：薄荷' }).click()
-  await expect.poll(() => late.length).toBe(1)
+  await reply.asked
   const lesson = page.locator('[data-page="pages/play/audio/audio"]')
   await lesson.getByRole('button', { name: '返回' }).click()
-  late[0]!()
+  await reply.release()
   await expect(lesson).toHaveCount(0)
   await isSilent(page)
 })
@@ -262,6 +269,24 @@ test('on the feed, a tap on what is playing leaves the sound alone, and ✕ is i
 })
 
 test.describe('on a page that chooses its lessons', () => {
+  test('half an hour of listening earns coins, and a pause does not count', async ({ page }) => {
+    const coins = watchCalls(page, 'actionRewardCoin')
+    const earned = () => coins.filter(({ taskType }) => taskType === 'watch_video')
+    // the count begins anew at midnight
+    await page.clock.install({ time: new Date().setHours(8) })
+    await page.goto('/bench/course-player')
+    await sounds(page)
+    await page.clock.runFor('20:00')
+    await press(page, '暂停')
+    await isSilent(page)
+    await page.clock.runFor('20:00')
+    await press(page, '播放')
+    await sounds(page)
+    expect(earned()).toEqual([])
+    await page.clock.runFor('10:00')
+    await expect.poll(earned).toMatchObject([{ businessId: '2' }])
+  })
+
   test('they follow one another, each with its own record, and start where they were left', async ({ page }) => {
     const records = watchCalls(page, 'courseMaterialRecord')
     await page.goto('/bench/course-player?playTime=20')

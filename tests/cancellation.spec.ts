@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
-const said = (page: Page, text: string) => expect(page.getByRole('status').getByText(text, { exact: true })).toBeVisible()
 const question = (page: Page) => page.getByRole('alertdialog')
 const code = (page: Page) => page.getByLabel('短信验证码')
 const next = (page: Page) => page.getByRole('button', { name: '下一步' })
@@ -13,13 +12,7 @@ async function toCode(page: Page) {
   await question(page).getByRole('button', { name: '继续注销' }).click()
 }
 
-const storage = signedIn({ phone: '13912345678' })
-test.use({ storage })
-
-test.beforeEach(async ({ page }) => {
-  // the sample server remembers the request of an earlier test
-  await page.request.post('/sample/user/api/login/cancelLogout', { data: { token: storage.lifeData.token } })
-})
+test.use({ storage: signedIn({ phone: '13912345678' }) })
 
 test('a learner who has paid for nothing applies with a code, and takes it back', async ({ page }) => {
   const [codes, applications, revocations, states, accounts] = ['login/code', 'logoutApplication', 'cancelLogout', 'getLogoutStatus', 'logoutPreInfo'].map(name => watchCalls(page, name))
@@ -54,6 +47,16 @@ test('a learner who has paid for nothing applies with a code, and takes it back'
   expect(accounts).toHaveLength(2)
 })
 
+for (const [isFiled, shown] of [[false, '同意注销'], [true, '撤销申请']] as const) {
+  test(`an account of which the server says ${isFiled} offers "${shown}"`, async ({ page }) => {
+    const accounts = watchCalls(page, 'logoutPreInfo')
+    await answer(page, 'getLogoutStatus', isFiled)
+    await page.goto('/pages/my/setup/cancellation')
+    await expect(page.getByRole('button', { name: /同意注销|撤销申请/ })).toHaveText(shown)
+    await expect.poll(() => accounts.length).toBe(isFiled ? 0 : 1)
+  })
+}
+
 test('an application that does not get through is not shown as pending', async ({ page }) => {
   const checks = watchCalls(page, 'getUserRightsInfo')
   await page.goto('/pages/my/setup/cancellation')
@@ -75,7 +78,7 @@ test('what was paid for is listed whole, and given up with or without a second t
   const applications = watchCalls(page, 'logoutApplication')
   const courseName = '寒 & 热 = 100%？#1+2'
   const rights = { isRedadeVip: 1, vipLevel: 4, isVuRiviVip: 0, secretList: ['久咳验方'], userCourseList: [{ courseName, courseImg: '', isFinish: 0 }, { courseName: '本草入门', courseImg: '', isFinish: 1 }] }
-  await page.route('**/getUserRightsInfo', route => route.fulfill({ json: { code: 200, msg: '', data: rights } }))
+  await answer(page, 'getUserRightsInfo', rights)
   await page.goto('/pages/my/setup/cancellation')
   await toCode(page)
   await code(page).fill('246810')
@@ -113,7 +116,7 @@ test('the question names what would be lost', async ({ page }) => {
     [{ collectCount: 3, studyTime: 0, unFinishReadCount: 1 }, ['我们发现您的账号', '收藏了3个内容；', '书架中还有未读完的电子书；', '···', end]],
     [{ collectCount: 0, studyTime: 5, unFinishReadCount: 0 }, ['我们发现您的账号', '今年学习了5小时；', '···', end]],
   ] as const) {
-    await page.route('**/logoutPreInfo', route => route.fulfill({ json: { code: 200, msg: '', data: account } }))
+    await answer(page, 'logoutPreInfo', account)
     const known = page.waitForResponse('**/logoutPreInfo')
     await page.goto('/pages/my/setup/cancellation')
     await known
@@ -122,20 +125,11 @@ test('the question names what would be lost', async ({ page }) => {
   }
 })
 
-async function signIn(page: Page) {
-  await expect(page).toHaveTitle('登录')
-  await spoil(page, {})
-  const phone = `137${String(Date.now()).slice(-8)}`
-  await page.getByPlaceholder('请输入手机号').fill(phone)
-  await page.getByPlaceholder('请输入验证码').fill('246810')
-  await page.getByRole('checkbox').check()
-  await page.locator('form').getByRole('button', { name: '登录' }).click()
-  return phone
-}
-
 test('after signing in again the server is asked, and nothing shows as pending', async ({ page }) => {
   await spoil(page, { getLogoutStatus: 100 })
   await page.goto('/pages/my/setup/cancellation')
+  await expect(page).toHaveTitle('登录')
+  await spoil(page, {})
   const asked = page.waitForResponse(async reply => reply.url().endsWith('/getLogoutStatus') && (await reply.json()).code === 200)
   await signIn(page)
   await asked
@@ -148,6 +142,8 @@ test('who signs in on the way cancels their own account', async ({ page }) => {
   await spoil(page, { code: 100 })
   await page.goto('/pages/my/setup/cancellation')
   await toCode(page)
+  await expect(page).toHaveTitle('登录')
+  await spoil(page, {})
   const phone = await signIn(page)
   await expect(page.getByText('短信验证码已发送至')).toBeVisible()
   const known = page.waitForResponse('**/logoutPreInfo')

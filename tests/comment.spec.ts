@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, said, signedIn, spoil, test, watchCalls } from './app'
 
 const posts = (page: Page) => page.getByRole('article')
 const likeOf = (page: Page, alias: string) => posts(page).filter({ hasText: alias }).getByRole('button', { name: '点赞' })
@@ -10,17 +10,16 @@ async function showsLike(page: Page, alias: string, isLiked: boolean, count: num
 }
 
 test.describe('a learner', () => {
-  const storage = signedIn()
-  test.use({ storage })
+  test.use({ storage: signedIn() })
 
-  const write = (page: Page, conId: number, content: string) =>
-    page.request.post('/sample/course/api/comment/addComment', { data: { token: storage.lifeData.token, conId, type: 0, content } })
+  const write = (page: Page, token: string, conId: number, content: string) =>
+    page.request.post('/sample/course/api/comment/addComment', { data: { token, conId, type: 0, content } })
 
-  test('likes comments and takes that back; only new likes of others earn coins', async ({ page }) => {
+  test('likes comments and takes that back; only new likes of others earn coins', async ({ page, learner }) => {
     const likes = watchCalls(page, 'dealCommentFavour')
     const records = watchCalls(page, 'userCommentFavourRecord')
     const coins = watchCalls(page, 'actionRewardCoin')
-    await write(page, 2, '我家的放在冰箱里。')
+    await write(page, learner.token, 2, '我家的放在冰箱里。')
     await page.goto('/bench/comment?conId=2')
 
     await spoil(page, { dealCommentFavour: 'slow' })
@@ -56,8 +55,8 @@ test.describe('a learner', () => {
     await showsLike(page, '药柜第三排', true, 97)
   })
 
-  test('deletes what is their own', async ({ page }) => {
-    await write(page, 3, '读到最后一句停了很久。')
+  test('deletes what is their own', async ({ page, learner }) => {
+    await write(page, learner.token, 3, '读到最后一句停了很久。')
     await page.goto('/bench/comment?conId=3')
     const heading = page.getByRole('heading', { name: '留言' })
     await expect(heading).toHaveText('留言3')
@@ -65,7 +64,7 @@ test.describe('a learner', () => {
     await expect(remove).toHaveCount(1)
     await expect(posts(page).filter({ has: remove })).toContainText('小荷')
     await remove.click()
-    await expect(page.getByText('删除成功')).toBeVisible()
+    await said(page, '删除成功')
     await expect(heading).toHaveText('留言2')
     await expect(posts(page).filter({ hasText: '小荷' })).toHaveCount(0)
   })
@@ -92,7 +91,7 @@ test('a guest reads on to the last comment, and is asked to sign in for a like',
 test('what people write is text, whatever it contains', async ({ page }) => {
   const written = '<img src="data:," onerror="hacked = 1">\n第二行 & <b>粗</b>'
   const comment = { commentId: 1, alias: written, content: written, reply: written, publishTime: '今天', isFavour: 1, countFavour: 0 }
-  await page.route('**/getCommentsList', route => route.fulfill({ json: { code: 200, msg: '', data: { records: [comment], total: 0 } } }))
+  await answer(page, 'getCommentsList', { records: [comment], total: 0 })
   await page.goto('/bench/comment?conId=2')
   await expect(posts(page).getByText(written)).toHaveCount(3)
   await expect(page.getByRole('heading', { name: '留言' })).toHaveText('留言')

@@ -1,16 +1,14 @@
 import type { Page } from '@playwright/test'
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, said, signedIn, spoil, test, watchCalls } from './app'
 
-const session = signedIn()
-test.use({ storage: session })
+test.use({ storage: signedIn() })
 
 const lesson = (page: Page, title: string) => page.locator('section').filter({ has: page.getByText(title, { exact: true }) })
 const unfold = (page: Page, title: string) => lesson(page, title).getByRole('button').first().click()
 const playing = (page: Page) => page.locator('[aria-current]')
 const end = (page: Page) => page.getByRole('button', { name: '播完了' }).click()
 
-test('a course goes on where the learner stopped, and marks how far they are', async ({ page }) => {
-  const { userId } = session.lifeData.userBaseInfo
+test('a course goes on where the learner stopped, and marks how far they are', async ({ page, learner: { userId } }) => {
   for (const [conId, playProcess, duration] of [[4003, 100, 0], [4004, 38, 411]])
     await page.request.post('/sample/data/api/data/playProgress', { data: { userId, courseId: 4, materialId: 402, conId, playProcess, duration } })
   await page.goto('/bench/contents?courseId=4')
@@ -47,7 +45,7 @@ test('a lesson that does not load stays folded, and loads with the next tap', as
   await expect(playing(page)).toBeVisible()
   await spoil(page, { getUserCourseInfo4AppV3: 'fail' })
   await unfold(page, '原文跟读')
-  await expect(page.getByText('系统错误')).toBeVisible()
+  await said(page, '系统错误')
   await spoil(page, {})
   await unfold(page, '原文跟读')
   await expect(lesson(page, '原文跟读')).toContainText('阳明之为病，胃家实是也')
@@ -92,7 +90,7 @@ test('a live lesson follows its state, and opens once it is unlocked', async ({ 
   const last = lesson(page, '结课：一起画一张六经地图')
   await expect(last).toContainText('未开始')
   await last.click()
-  await expect(page.getByText('请先解锁上一课时')).toBeVisible()
+  await said(page, '请先解锁上一课时')
   await page.route('**/getCourseContents4App', async (route) => {
     const reply = await (await route.fetch()).json()
     Object.assign(reply.data.list.at(-1), { isUnlocked: true, liveSession: { id: 1, liveStatus: 1 } })
@@ -116,11 +114,10 @@ test('a course that opens with a live lesson plays nothing, and unfolds nothing'
 
 /** A course of a thousand lessons with a hundred items each. */
 async function serveLongCourse(page: Page) {
-  const reply = (data: object) => ({ json: { code: 200, msg: '', data } })
   const list = Array.from({ length: 1000 }, (_, index) => ({ materialId: index + 1, title: `第${index + 1}课`, conType: 6, isHidden: 0 }))
   const courseAudios = Array.from({ length: 100 }, (_, index) => ({ id: index + 1, title: `第${index + 1}条` }))
-  await page.route('**/getCourseContents4App', route => route.fulfill(reply({ courseName: '千课', list })))
-  await page.route('**/getUserCourseInfo4AppV3', route => route.fulfill(reply({ courseAudios })))
+  await answer(page, 'getCourseContents4App', { courseName: '千课', list })
+  await answer(page, 'getUserCourseInfo4AppV3', { courseAudios })
 }
 
 test('a course of a thousand lessons draws those near the window, with the one that plays', async ({ page }) => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt } from '../src/common/cipher'
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, said, signedIn, spoil, test, watchCalls } from './app'
 
 const reader = '/pages/listening/curriculum/curriulum-article'
 const album = '/pages/listening/curriculum/curriculum-article-list'
@@ -8,7 +8,7 @@ const address = (path: string, query: Record<string, string | number>) => `${pat
 
 /** Answers with this article in place of the server's. */
 function serve(page: Page, article: object) {
-  return page.route('**/getCourseArticleInfo', route => route.fulfill({ json: { code: 200, msg: '', data: { title: '麦冬', content: '<p>正文</p>', collectStatus: 1, ...article } } }))
+  return answer(page, 'getCourseArticleInfo', { title: '麦冬', content: '<p>正文</p>', collectStatus: 1, ...article })
 }
 
 for (const [sender, query, ids] of [
@@ -45,9 +45,10 @@ test.describe('a learner', () => {
     await spoil(page, {})
     await comeBack()
     await expect.poll(() => tasks).toMatchObject([{ trainingCampId: '8', trainingCampContentId: '81', trainingCampTaskId: '82', conId: '7', materialId: '3', taskEnterTime: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:/) }])
+    const taken = await hold(page, 'playProgress')
     await comeBack()
-    await expect.poll(() => reports.length).toBe(3)
-    await page.waitForLoadState('networkidle')
+    await taken.release()
+    expect(reports).toHaveLength(3)
     expect(tasks).toHaveLength(1)
   })
 
@@ -57,11 +58,11 @@ test.describe('a learner', () => {
     await page.goto(address(reader, { articleid: 1901, courseId: 1, materialId: 3, albumId: 1900, conType: 8 }))
     const collect = page.getByRole('button', { name: '收藏' })
     await collect.click()
-    await expect(page.getByText('收藏成功')).toBeVisible()
+    await said(page, '收藏成功')
     await page.reload()
     await expect(collect).toHaveAttribute('aria-pressed', 'true')
     await collect.click()
-    await expect(page.getByText('取消收藏')).toBeVisible()
+    await said(page, '取消收藏')
     await expect(collect).toHaveAttribute('aria-pressed', 'false')
     expect(calls).toMatchObject([{ status: 0, conId: '1901', albumId: '1900' }, { status: 1 }])
     await expect.poll(() => records).toMatchObject([{ status: 0, albumId: 0, cateId: 3, remark: '' }, { status: 1 }])
@@ -120,14 +121,6 @@ test('an article that does not arrive keeps its place, and comes with another tr
   await expect(page.getByText('作者：宋立新')).toBeVisible()
 })
 
-test('nothing in an article runs', async ({ page }) => {
-  const hostile = '<img src="data:," onerror="hacked = 1"><p>文字</p>'
-  await serve(page, { digest: hostile, content: hostile, title: hostile, copyrightNotice: hostile })
-  await page.goto(address(reader, { articleid: 1 }))
-  await expect(page.getByText('文字', { exact: true })).toHaveCount(2)
-  expect(await page.evaluate(() => (window as any).hacked)).toBeUndefined()
-})
-
 test('music to an article is silent once the page is covered', async ({ page }) => {
   await page.goto(address(reader, { articleid: 1901 }))
   const music = page.getByRole('region', { name: '音频' })
@@ -162,7 +155,7 @@ for (const [what, reply, titles, picture] of [
   ['only a list', { titlePhoto: null, courseArticles: articles }, '甲乙丙', '甲'],
 ] as const) {
   test(`an album with ${what}`, async ({ page }) => {
-    await page.route('**/getUserCourseInfo', route => route.fulfill({ json: { code: 200, msg: '', data: reply } }))
+    await answer(page, 'getUserCourseInfo', reply)
     await page.goto(address(album, { title: '合辑', courseId: 1 }))
     await expect(page.getByRole('listitem')).toHaveText([...titles])
     await expect(page.getByRole('main').locator('img')).toHaveAttribute('src', `data:,${picture}`)

@@ -1,4 +1,4 @@
-import { expect, isKeyed, spoil, test, watchCalls } from './app'
+import { expect, hold, isKeyed, spoil, test, watchCalls } from './app'
 
 test('a learner finds a course from the home tab', async ({ page }) => {
   const tags = watchCalls(page, 'courseTagList')
@@ -43,19 +43,12 @@ test('a late reply of an older choice is dropped', async ({ page }) => {
   const lists = watchCalls(page, 'courseListV3')
   await page.goto('/pages/listening/courses-list')
   await expect(page.locator('.course-card')).toHaveCount(20)
-  let release = () => {}
-  await page.route('**/courseListV3', async (route) => {
-    if (route.request().postDataJSON().sortType === 2)
-      await new Promise<void>(resolve => (release = resolve))
-    await route.continue()
-  })
+  const late = await hold(page, 'courseListV3')
   await page.getByRole('button', { name: '学习人数' }).click()
   await page.getByRole('button', { name: '默认排序' }).click()
   const first = page.locator('.course-card').first()
   await expect(first).toContainText('伤寒论十二讲')
-  const late = page.waitForResponse(reply => reply.request().postDataJSON()?.sortType === 2)
-  release()
-  await (await late).finished()
+  await late.release()
   await expect(page.locator('.course-card')).toHaveCount(20)
   await expect(first).toContainText('伤寒论十二讲')
   expect(lists.map(({ sortType }) => sortType)).toEqual([1, 2, 1])

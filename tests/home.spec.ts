@@ -1,4 +1,4 @@
-import { expect, isKeyed, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, isKeyed, pullDown, said, signedIn, spoil, test, watchCalls } from './app'
 
 const home = '/pages/listening/listening'
 const day = (date: Date) => date.toISOString().split('T')[0]!
@@ -39,7 +39,7 @@ test('a first load that fails says so instead of showing shapes, and is tried ag
 })
 
 test('a block that was not reached is waited for, and one without content leaves the tab whole', async ({ page }) => {
-  await page.route('**/editorRecommend', route => route.fulfill({ json: { code: 200, msg: '', data: null } }))
+  await answer(page, 'editorRecommend', null)
   await spoil(page, { getCourseByType: 'fail' })
   await page.goto('/')
   await page.getByRole('tab', { name: '电子书' }).click()
@@ -50,25 +50,17 @@ test('a block that was not reached is waited for, and one without content leaves
   await expect(page.getByText('这里还没有内容')).toBeVisible()
 })
 
-test('a load that fails late says nothing once another has succeeded', async ({ page, context }) => {
+test('a load that fails late says nothing once another has succeeded', async ({ page }) => {
   await page.clock.install()
   let isFirst = true
   await page.route('**/homeKongListV2', route => isFirst ? (isFirst = false) : route.continue())
   await page.goto('/')
   await expect.poll(() => isFirst).toBe(false)
-  const finger = await context.newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove', y: number) => finger.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: 200, y }] })
-  await touch('touchStart', 300)
-  for (let y = 320; y <= 600; y += 40)
-    await touch('touchMove', y)
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await pullDown(page)
   await expect(page.locator('.row h3').first()).toBeVisible()
   await page.clock.runFor(25_000)
-  // the message about the timeout disappears quickly
-  await expect(async () => {
-    await page.clock.runFor(500)
-    await expect(page.getByText('网络连接较慢')).toBeVisible({ timeout: 200 })
-  }).toPass()
+  await page.clock.runFor(5000)
+  await said(page, '网络连接较慢建议检查网络设置')
   await expect(page.getByRole('button', { name: '再试一次' })).toBeHidden()
 })
 
@@ -136,7 +128,7 @@ test.describe('the popup advertisement', () => {
   test('gives way to a new version', async ({ page }) => {
     const asked = watchCalls(page, 'getAdvertisementV2')
     await page.clock.install()
-    await page.route('**/checkUpdate', route => route.fulfill({ json: { code: 200, msg: '', data: { isUpdate: true, isPersist: 1, isForce: 0, path: 'https://example.com', updateTitle: '新版本', updateDescription: '听课可以记笔记了；修复了一些问题' } } }))
+    await answer(page, 'checkUpdate', { isUpdate: true, isPersist: 1, isForce: 0, path: 'https://example.com', updateTitle: '新版本', updateDescription: '听课可以记笔记了；修复了一些问题' })
     await page.goto('/')
     await page.getByRole('dialog', { name: '新版本' }).getByRole('button', { name: '以后再说' }).click()
     await page.clock.runFor(10_000)

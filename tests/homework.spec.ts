@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt } from '../src/common/cipher'
-import { expect, signedIn, test, watchCalls } from './app'
+import { answer, expect, said, signedIn, test, watchCalls } from './app'
 
 const posts = (page: Page) => page.getByRole('article')
 
@@ -31,8 +31,7 @@ test('a guest signs in first to write or to like', async ({ page }) => {
 })
 
 test.describe('a learner', () => {
-  const session = signedIn()
-  test.use({ storage: session })
+  test.use({ storage: signedIn() })
 
   test('likes an answer as the server has it', async ({ page }) => {
     const calls = watchCalls(page, 'likeHomework')
@@ -41,21 +40,21 @@ test.describe('a learner', () => {
     await like.click()
     await expect(like).toHaveText('287')
     await expect(like).toHaveAttribute('aria-pressed', 'true')
-    await page.route('**/likeHomework', route => route.fulfill({ json: { code: 200, msg: '', data: { isFavor: 0, homeworkTotalLike: 301 } } }))
+    await answer(page, 'likeHomework', { isFavor: 0, homeworkTotalLike: 301 })
     await like.click()
     await expect(like).toHaveText('301')
     await expect(like).toHaveAttribute('aria-pressed', 'true')
     expect(calls.map(({ status }) => status)).toEqual([0, 1])
   })
 
-  test('deletes an answer of their own, and the list starts again', async ({ page }) => {
+  test('deletes an answer of their own, and the list starts again', async ({ page, learner }) => {
     const calls = watchCalls(page, 'homeworkList')
-    await page.request.post('/sample/course/api/lectures/createHomework', { data: { token: session.lifeData.token, courseId: 1, content: '两个人没有商量好。' } })
+    await page.request.post('/sample/course/api/lectures/createHomework', { data: { token: learner.token, courseId: 1, content: '两个人没有商量好。' } })
     await page.goto('/bench/homework?courseId=1')
     await posts(page).last().scrollIntoViewIfNeeded()
     await expect(posts(page)).toHaveCount(13)
     await page.getByRole('button', { name: '删除' }).click()
-    await expect(page.getByText('删除成功')).toBeVisible()
+    await said(page, '删除成功')
     await expect(page.getByRole('heading', { name: '作业（12）' })).toBeVisible()
     await expect(posts(page).first()).toContainText('米缸与门')
     expect(calls[2]).toMatchObject({ pageNo: 1, pageSize: '10' })

@@ -1,8 +1,8 @@
-import type { Locator, Page } from '@playwright/test'
-import { expect, signedIn, spoil, tapBeside, test, watchCalls } from './app'
+import type { Page } from '@playwright/test'
+import { answer, doubleTap, expect, hold, leaveApp, longPress, returnToApp, said, signedIn, spoil, tapBeside, test, watchCalls } from './app'
 
-// each test has its own learner, because the sample servers remember orders, addresses, coupons and the purse
-test.use({ storage: async ({ baseURL: _ }, use) => use(signedIn()) })
+// each test buys for a learner of its own: the sample servers remember orders, addresses, coupons and the purse
+test.use({ storage: signedIn() })
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name })
@@ -46,11 +46,11 @@ test('a course with a gift goes from the coupon over the address to a paid order
     ['联系电话不正确', '请输入联系电话', '+86 138-0013-8000'],
   ] as const) {
     await pay.click()
-    await expect(page.getByRole('status').filter({ hasText: missing })).toBeVisible()
+    await said(page, missing)
     await page.getByPlaceholder(hint).fill(text)
   }
   await pay.click()
-  await expect(page.getByText('请选择所在地区')).toBeVisible()
+  await said(page, '请选择所在地区')
   await page.getByRole('button', { name: '所在地区' }).click()
   await dialog(page, '所在地区').getByRole('button', { name: '确定' }).click()
   await page.getByPlaceholder('街道、楼牌号等').fill('柳荫街二十四号')
@@ -65,7 +65,7 @@ test('a course with a gift goes from the coupon over the address to a paid order
   await pay.click()
   await payBy(page, '支付宝')
   await end(page, '支付失败')
-  await expect(page.getByRole('status').filter({ hasText: '支付失败' })).toBeVisible()
+  await said(page, '支付失败')
   await expect.poll(() => cancelled.length).toBe(2)
   await pay.click()
   await payBy(page, '支付宝')
@@ -87,7 +87,7 @@ test('what a coupon pays whole is paid by one tap, and once', async ({ page }) =
   await chooseCoupon(page, '任选一门课')
   await expect(dialog(page, '购买课程')).toContainText('实付：¥0')
   await button(page, '确定支付').dblclick()
-  await expect(page.getByRole('status').filter({ hasText: '支付成功' })).toBeVisible()
+  await said(page, '支付成功')
   await button(page, '确定支付').click()
   // the purchase succeeds even if the profile cannot be loaded
   await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
@@ -136,7 +136,7 @@ test('the year card has its own price, whatever the course costs', async ({ page
 
 test('a year card with a gift asks where to send it before anything is ordered', async ({ page }) => {
   const orders = watchCalls(page, 'createOrderV2')
-  await page.route('**/getYearCardVipPrice', route => route.fulfill({ json: { code: 200, msg: '', data: { price: 298, isGift: 1, giftName: '节气笔记本' } } }))
+  await answer(page, 'getYearCardVipPrice', { price: 298, isGift: 1, giftName: '节气笔记本' })
   await buy(page, 'yearCard')
   await page.getByRole('radio', { name: '年卡会员' }).click()
   await expect(dialog(page, '购买课程')).toContainText('节气笔记本')
@@ -171,21 +171,27 @@ test('a coupon can be put back, and a new purchase begins without one; the purse
   expect(orders).toMatchObject([{ payType: 4, amount: 99, couponId: '' }])
 })
 
+test('a price is shown and paid to the cent', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  await answer(page, 'preCreateOrderV3', { coursePrice: 133.3, vipCoursePrice: 99.9, couponListDisplay: 1 })
+  await buy(page, 'plain')
+  await expect(dialog(page, '购买课程')).toContainText('实付：133.3')
+  await chooseCoupon(page, '新学员见面礼')
+  // a plain subtraction leaves 113.30000000000001
+  await expect(dialog(page, '购买课程').getByText('实付')).toHaveText('实付：113.3')
+  await button(page, '确定支付').click()
+  await payBy(page, '荷包')
+  await expect.poll(() => orders.map(({ amount }) => amount)).toEqual([113.3])
+})
+
 test('the second half of a double tap neither closes what the first one opened nor chooses there', async ({ page }) => {
   const orders = watchCalls(page, 'createOrderV2')
-  const tapTwice = async (target: Locator) => {
-    await target.click({ trial: true })
-    const { x, y, width, height } = (await target.boundingBox())!
-    await page.mouse.click(x + width / 2, y + height / 2)
-    await page.waitForTimeout(100)
-    await page.mouse.click(x + width / 2, y + height / 2)
-  }
   await page.goto(`/pages/my/account-balance/curriculum?courseId=${courses.plain}`)
-  await tapTwice(button(page, '立即购买'))
+  await doubleTap(button(page, '立即购买'))
   await dialog(page, '购买课程').getByRole('button', { name: '优惠券' }).click()
-  await tapTwice(page.getByRole('button', { name: '新学员见面礼' }))
+  await doubleTap(page.getByRole('button', { name: '新学员见面礼' }))
   await expect(dialog(page, '购买课程')).toContainText('实付：79')
-  await tapTwice(button(page, '确定支付'))
+  await doubleTap(button(page, '确定支付'))
   await expect(dialog(page, '支付方式').getByRole('button', { name: '荷包' })).toBeVisible()
   expect(orders).toEqual([])
 })
@@ -204,7 +210,7 @@ test('a purchase ends with the session', async ({ page }) => {
 test('nothing opens without a price, and a guest is asked to sign in', async ({ page }) => {
   await spoil(page, { preCreateOrderV3: 'fail' })
   await buy(page, 'plain')
-  await expect(page.getByText('系统错误')).toBeVisible()
+  await said(page, '系统错误')
   await expect(dialog(page, '购买课程')).toBeHidden()
 
   const quotes = watchCalls(page, 'preCreateOrderV3')
@@ -216,12 +222,8 @@ test('nothing opens without a price, and a guest is asked to sign in', async ({ 
 
 test('leaving the app while choosing how to pay is warned of on Android', async ({ page }) => {
   const switchAway = async () => {
-    for (const state of ['hidden', 'visible']) {
-      await page.evaluate((state) => {
-        Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
-        document.dispatchEvent(new Event('visibilitychange'))
-      }, state)
-    }
+    await leaveApp(page)
+    await returnToApp(page)
   }
   for (const system of ['android', 'ios']) {
     await page.goto(`/?os=${system}`)
@@ -240,10 +242,8 @@ test('leaving the app while choosing how to pay is warned of on Android', async 
 test.describe('the confirm-order page', () => {
   const address = { name: '林小满', phone: '13800138000', province: '北京市', city: '市辖区', county: '东城区', addr: '柳荫街二十四号', isDefault: 1 }
 
-  /** Adds addresses to the learner's address book. Returns the function that deletes the last one. */
-  async function fillBook(page: Page, ...streets: string[]) {
-    await page.goto('/bench/share')
-    const token = await page.evaluate(() => JSON.parse(localStorage.getItem('lifeData')!).token)
+  /** Puts addresses into the learner's book, and gives the call that takes the last one out. */
+  async function fillBook(page: Page, { token }: { token: string }, ...streets: string[]) {
     const post = async (name: string, data: object) => (await (await page.request.post(`/sample/mall/api/userAddress/${name}`, { data: { ...data, token } })).json()).data
     let id: number
     for (const addr of streets)
@@ -251,10 +251,10 @@ test.describe('the confirm-order page', () => {
     return () => post('deleteUserAddress', { id })
   }
 
-  test('a gift for a friend goes to the learner\'s address, and then to the friend', async ({ page }) => {
+  test('a gift for a friend goes to the learner\'s address, and then to the friend', async ({ page, learner }) => {
     const orders = watchCalls(page, 'createOrderV2')
     const methods = watchCalls(page, 'getPayTypeListV3')
-    const removeLast = await fillBook(page, '药市口三号', '柳荫街二十四号')
+    const removeLast = await fillBook(page, learner, '药市口三号', '柳荫街二十四号')
     await confirmOrder(page, { courseId: 0, productType: 16, yearCardCourseId: 1, amount: 298, isForGiving: 1, title: '年卡会员', photo: '/card.png', giftName: '笔记本' })
     await page.getByRole('button', { name: '北京市市辖区东城区柳荫街二十四号' }).click()
     await expect(page).toHaveTitle('收货地址')
@@ -271,9 +271,9 @@ test.describe('the confirm-order page', () => {
     expect(orders).toMatchObject([{ productType: 16, yearCardCourseId: 1, isForGiving: 1 }])
   })
 
-  test('what costs nothing is ordered at once; a bundle names its gifts', async ({ page }) => {
+  test('what costs nothing is ordered at once; a bundle names its gifts', async ({ page, learner }) => {
     const orders = watchCalls(page, 'createOrderV2')
-    await fillBook(page, '药市口三号')
+    await fillBook(page, learner, '药市口三号')
     await confirmOrder(page, { courseId: 7, productType: 12, amount: 0, title: '四季套装', giftNameList: [{ giftName: '香囊' }, { giftName: '艾条' }, { giftName: '书签' }] })
     await expect(page.getByText('赠品：香囊,艾条,书签')).toBeVisible()
     await button(page, '确认支付￥0').dblclick()
@@ -283,32 +283,24 @@ test.describe('the confirm-order page', () => {
 
   test('nothing is ordered once the learner has left, whatever was still being saved', async ({ page }) => {
     const orders = watchCalls(page, 'createOrderV2')
-    let answer = () => {}
-    await page.route('**/AddUserAddress', async (route) => {
-      await new Promise<void>(resolve => (answer = resolve))
-      await route.fulfill({ json: { code: 200, msg: '', data: { ...address, id: 1 } } })
-    })
+    const saving = await hold(page, 'AddUserAddress')
     await confirmOrder(page, { courseId: 9, productType: 1, amount: 0, title: '艾灸' })
     await page.getByPlaceholder('请输入收货人姓名').fill(address.name)
     await page.getByPlaceholder('请输入联系电话').fill(address.phone)
     await page.getByPlaceholder('街道、楼牌号等').fill(address.addr)
     await page.getByRole('button', { name: '所在地区' }).click()
     await dialog(page, '所在地区').getByRole('button', { name: '确定' }).click()
-    const saving = page.waitForRequest('**/AddUserAddress')
     await button(page, '确认支付￥0').click()
-    await saving
+    await saving.asked
     await page.getByRole('button', { name: '返回' }).click()
     await expect(page).toHaveURL('/pages/listening/listening')
-    const saved = page.waitForResponse('**/AddUserAddress')
-    answer()
-    await (await saved).finished()
-    await page.waitForTimeout(100)
+    await saving.release()
     expect(orders).toEqual([])
   })
 
   test('a link without an order leads back', async ({ page }) => {
     await page.goto('/pages/my/account-balance/curriculum-pay?obj=%7B%22courseId%22')
-    await expect(page.getByText('订单信息有误，请重新购买')).toBeVisible()
+    await said(page, '订单信息有误，请重新购买')
     await expect(page).toHaveURL('/pages/listening/listening')
   })
 
@@ -327,20 +319,14 @@ test('the customer service\'s code opens large and can be saved', async ({ page 
   await page.goto('/pages/my/account-balance/success')
   await page.getByRole('button', { name: '放大客服二维码' }).click()
   const code = dialog(page, '客服二维码').getByRole('img')
-  await code.hover()
-  await page.mouse.down()
-  await expect(button(page, '保存图片')).toBeVisible()
-  await page.mouse.up()
+  await longPress(code, button(page, '保存图片'))
   const saved = page.waitForEvent('download')
   await button(page, '保存图片').click()
   expect((await saved).suggestedFilename()).toBe('service-code.png')
-  await expect(page.getByText('保存到相册成功')).toBeVisible()
+  await said(page, '保存到相册成功')
 
   await page.route('**/service-code.png', route => route.fulfill({ status: 404 }))
-  await code.hover()
-  await page.mouse.down()
-  await button(page, '保存图片').waitFor()
-  await page.mouse.up()
+  await longPress(code, button(page, '保存图片'))
   await button(page, '保存图片').click()
-  await expect(page.getByText('保存到相册失败')).toBeVisible()
+  await said(page, '保存到相册失败')
 })

@@ -2,7 +2,7 @@ import { expect, test, watchCalls } from './app'
 
 test('a row that opens a page is a link: the keyboard opens it, and the browser can in another tab', async ({ page, context }) => {
   await page.goto('/')
-  const row = page.getByRole('link', { name: '春天总觉得累？' })
+  const row = page.getByRole('link', { name: '陈皮真的越陈越好吗' })
   await row.focus()
   await page.keyboard.press('Enter')
   await page.waitForURL('**/pages/find/article?articleid=*')
@@ -19,8 +19,9 @@ test('the whole course card leads to the course, but for its button', async ({ p
   const picks = watchCalls(page, 'addViewCount')
   await page.goto('/pages/listening/courses')
   const card = page.locator('.course-card').first()
-  await card.locator('.picture').click({ force: true })
-  await page.waitForURL('**/pages/my/account-balance/curriculum?courseId=1')
+  const address = await card.getByRole('link').getAttribute('href')
+  await card.click({ position: { x: 60, y: 60 } })
+  await page.waitForURL(`**${address}`)
   await page.getByRole('button', { name: '返回' }).click()
   await card.getByRole('button', { name: '试听' }).click()
   await expect(page.getByRole('dialog', { name: '登录' })).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, signedIn, test } from './app'
+import { expect, putFinger, signedIn, swipe, test } from './app'
 
 const home = '/pages/listening/listening'
 
@@ -44,28 +44,21 @@ test('keeps open pages through a reload', async ({ page }) => {
 })
 
 test.describe('on an iPhone', () => {
-  test.use({ hasTouch: true, storage: signedIn() })
+  test.use({ storage: signedIn() })
 
   test('a swipe from the left edge closes the page', async ({ page }) => {
     await page.goto('/pages/my/my?os=ios')
     await page.getByRole('link', { name: '设置' }).click()
     await expect(page).toHaveTitle('设置')
-    const phone = await page.context().newCDPSession(page)
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
-      phone.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 400 }] })
-
-    await touch('touchStart', 8)
-    for (const x of [40, 60, 70])
-      await touch('touchMove', x)
-    await new Promise(resolve => setTimeout(resolve, 300))
-    await touch('touchMove', 71)
-    await touch('touchEnd')
+    // one that stops on its way leaves the page open
+    const finger = await putFinger(page, [8, 400])
+    await finger.move([70, 400])
+    await finger.move([71, 400], 300)
+    await finger.lift()
+    await expect(page.locator('.held')).toHaveCount(0)
     await expect(page).toHaveTitle('设置')
 
-    await touch('touchStart', 8)
-    for (const x of [60, 160, 300])
-      await touch('touchMove', x)
-    await touch('touchEnd')
+    await swipe(page, [8, 400], [300, 400])
     await expect(page).toHaveTitle('我的')
   })
 })

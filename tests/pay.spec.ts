@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, said, signedIn, spoil, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -38,7 +38,7 @@ test('a purchase goes from the choice of a method to each of its ends', async ({
 
 test('the purse is offered, except to fill itself; WeChat\'s two ways look the same', async ({ page }) => {
   const list = [2, 7, 1, 4, 9].map(payType => ({ payType, payTypeName: `方式${payType}` }))
-  await page.route('**/getPayTypeListV3', route => route.fulfill({ json: { code: 200, msg: '', data: list } }))
+  await answer(page, 'getPayTypeListV3', list, 2)
   await open(page)
   await expect(methods(page).getByRole('button')).toHaveText(['方式2', '方式7', '方式1', '方式4', '方式9'])
   const marks = await methods(page).locator('svg').evaluateAll(found => found.map(mark => mark.innerHTML))
@@ -46,6 +46,10 @@ test('the purse is offered, except to fill itself; WeChat\'s two ways look the s
 
   await open(page, '?type=1')
   await expect(methods(page).getByRole('button')).toHaveText(['方式2', '方式7', '方式1', '方式9'])
+
+  await answer(page, 'getPayTypeListV3', [])
+  await open(page)
+  await expect(sheet(page, '支付方式')).toContainText('暂时没有可用的支付方式')
 })
 
 test('a list that comes too late or not at all opens nothing', async ({ page }) => {
@@ -53,32 +57,27 @@ test('a list that comes too late or not at all opens nothing', async ({ page }) 
   const buy = page.getByRole('button', { name: '购买' })
   await spoil(page, { getPayTypeListV3: 500 })
   await buy.click()
-  await expect(page.getByText('示例服务器按要求拒绝了这次请求')).toBeVisible()
+  await said(page, '示例服务器按要求拒绝了这次请求')
   await expect(sheet(page, '支付方式')).toBeHidden()
 
-  // when two lists are requested, the first sheet closes before the second one opens
-  const waiting: (() => void)[] = []
-  await page.route('**/getPayTypeListV3', async (route) => {
-    await new Promise<void>(resolve => waiting.push(resolve))
-    await route.fulfill({ json: { code: 200, msg: '', data: [] } })
-  })
+  // of two lists the first one is closed before the second one comes
+  await spoil(page, {})
+  const first = await hold(page, 'getPayTypeListV3')
   await buy.click()
+  await first.asked
+  const second = await hold(page, 'getPayTypeListV3')
   await buy.click()
-  await expect.poll(() => waiting.length).toBe(2)
-  waiting[0]!()
-  await expect(sheet(page, '支付方式')).toContainText('暂时没有可用的支付方式')
+  await first.release()
+  await expect(methods(page).getByRole('button')).not.toHaveCount(0)
   await page.getByRole('button', { name: '关闭' }).click()
-  const second = page.waitForResponse('**/getPayTypeListV3')
-  waiting[1]!()
-  await (await second).finished()
-  await page.evaluate(() => new Promise(resolve => setTimeout(resolve, 100)))
+  await second.release()
   await expect(sheet(page, '支付方式')).toBeHidden()
   await expect(page.getByText('没有在选择')).toBeVisible()
 })
 
 test('the back key waits for a payment, then closes the page again', async ({ page }) => {
   const about = '<a href="/bench/pay">去购买</a>'
-  await page.route('**/getAboutInfo', route => route.fulfill({ json: { code: 200, msg: '', data: { about } } }))
+  await answer(page, 'getAboutInfo', { about })
   await page.goto('/pages/my/setup/about')
   await page.getByText('去购买').click()
   await page.getByRole('button', { name: '购买' }).click()

@@ -1,27 +1,19 @@
 import type { Page } from '@playwright/test'
-import { test as base, expect, signedIn, spoil, watchCalls } from './app'
+import { answer, test as base, expect, newPhone, said, signedIn, signIn, spoil, watchCalls } from './app'
 
 const profilePage = '/pages/my/personal-information/personal-information'
 const photo = 'public/static/my/shili.png'
 
-/** Each test has its own learner; `stored` fills their profile on the server. */
+/** A learner whose profile on the server can hold something already. */
 const test = base.extend<{ stored: (fields: object) => Promise<void> }>({
-  // eslint-disable-next-line no-empty-pattern
-  storage: async ({}, use) => use(signedIn()),
-  stored: async ({ page, storage }, use) => {
-    const { token } = (storage as ReturnType<typeof signedIn>).lifeData
+  stored: async ({ page, learner: { token } }, use) => {
     await use(async fields => void await page.request.post('/sample/user/api/personCenter/updateUserV1', { data: { token, birth: '', ...fields } }))
   },
-  page: async ({ page }, use) => {
-    // its message would replace the ones that are tested
-    await spoil(page, { actionRewardCoin: 'fail' })
-    await use(page)
-  },
 })
+test.use({ storage: signedIn() })
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, label: string) => page.getByRole('button', { name: new RegExp(`^${label}`) })
-const said = (page: Page, text: string) => expect(page.getByRole('status').getByText(text, { exact: true })).toBeVisible()
 const asked = (page: Page, text: string) => page.getByRole('alertdialog').getByText(text)
 
 /** Opens the sheet of a row, makes a choice there and confirms it. */
@@ -109,22 +101,18 @@ test('a learner fills in the profile, is kept from losing it, and saves it', asy
 test('nothing is saved before the profile is there, and whoever signs in sees their own', async ({ page }) => {
   const loads = watchCalls(page, 'getUserInfoDetail')
   const saves = watchCalls(page, 'updateUserV1')
-  const faults = { actionRewardCoin: 'fail' } as const
-  const [phone, otherPhone] = ['138', '139'].map(start => start + String(Date.now()).slice(-8)) as [string, string]
+  const [phone, otherPhone] = [newPhone(), newPhone()]
 
-  async function signIn(phone: string) {
+  async function signInAs(phone: string) {
     await expect(page).toHaveTitle('登录')
-    await spoil(page, faults)
-    await page.getByPlaceholder('请输入手机号').fill(phone)
-    await page.getByPlaceholder('请输入验证码').fill('246810')
-    await page.getByRole('checkbox').check()
-    await button(page, '登录').click()
+    await spoil(page, {})
+    await signIn(page, phone)
     await expect(page).toHaveTitle('个人信息')
     await expect(row(page, '手机号')).toContainText(phone)
   }
 
   await page.goto('/pages/my/my')
-  await spoil(page, { ...faults, getUserInfoDetail: 100 })
+  await spoil(page, { getUserInfoDetail: 100 })
   await page.getByRole('link', { name: '个人信息' }).click()
   await expect(page).toHaveTitle('登录')
   await page.goBack()
@@ -132,14 +120,14 @@ test('nothing is saved before the profile is there, and whoever signs in sees th
   await said(page, '个人信息还没有加载出来')
   expect(loads).toHaveLength(1)
   await button(page, '再试一次').click()
-  await signIn(phone)
+  await signInAs(phone)
 
   await row(page, '性别').click()
   await button(page, '男').click()
   for (const [next, sex] of [[phone, '性别 男'], [otherPhone, '性别']] as const) {
-    await spoil(page, { ...faults, updateUserV1: 100 })
+    await spoil(page, { updateUserV1: 100 })
     await button(page, '保存').click()
-    await signIn(next)
+    await signInAs(next)
     await expect(row(page, '性别')).toHaveText(sex)
   }
   expect(saves).toHaveLength(2)
@@ -233,7 +221,7 @@ for (const [status, isWarned] of [[10, true], [0, true], [20, false], [undefined
   test(`another profession, with a certification in state ${status}`, async ({ page, stored }) => {
     const saves = watchCalls(page, 'updateUserV1')
     const withdrawals = watchCalls(page, 'delQualification')
-    await page.route('**/getQualificationInfo', route => route.fulfill({ json: { code: 200, msg: '', data: status === undefined ? null : { status } } }))
+    await answer(page, 'getQualificationInfo', status === undefined ? null : { status })
     await stored({ professional: '中医执业医师', professionalId: 1 })
     await page.goto(profilePage)
     await choose(page, '职业/身份', () => page.getByRole('radio', { name: '药师' }).click())
@@ -299,11 +287,11 @@ test('a physician is certified', async ({ page, stored }) => {
   await pickPhoto(page, '相机')
   await expect(button(page, '证书图片').locator('img')).toHaveAttribute('src', /\/uploads\/\d+$/)
 
-  // the chosen values are still there after a failed submission
-  await spoil(page, { addQualification: 'fail', actionRewardCoin: 'fail' })
+  // what was chosen outlives a submission that fails
+  await spoil(page, { addQualification: 'fail' })
   await submit.click()
   await expect(page.getByText('很抱歉，提交失败，请您重新上传')).toBeVisible()
-  await spoil(page, { actionRewardCoin: 'fail' })
+  await spoil(page, {})
   await button(page, '重新上传').click()
   await submit.click()
   await expect(page.getByText('正在审核中')).toBeVisible()
@@ -322,7 +310,7 @@ for (const [review, shown] of [
   [{ status: 20, reason: '照片模糊，', remark: '请重拍。' }, '照片模糊，请重拍。'],
 ] as const) {
   test(`certification in state ${review.status}`, async ({ page }) => {
-    await page.route('**/getQualificationInfo', route => route.fulfill({ json: { code: 200, msg: '', data: review } }))
+    await answer(page, 'getQualificationInfo', review)
     await page.goto('/pages/my/physician-certification/physician-certification')
     await expect(page.getByText(shown, { exact: true })).toBeVisible()
     await expect(button(page, '重新上传')).toBeVisible({ visible: review.status === 20 })

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './app'
+import { answer, expect, test } from './app'
 
 /** Opens the about page with this text in place of the server's. */
 async function show(page: Page, about: string) {
-  await page.route('**/getAboutInfo', route => route.fulfill({ json: { code: 200, msg: '', data: { about } } }))
+  await answer(page, 'getAboutInfo', { about })
   await page.route('https://example.com/**', route => route.fulfill({ body: 'elsewhere' }))
   await page.goto('/pages/my/setup/about')
   return page.locator('.rich-text')

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import { expect, said, signedIn, spoil, test, watchCalls } from './app'
 
-const said = (page: Page, text: string) => expect(page.getByRole('status').getByText(text, { exact: true })).toBeVisible()
 const life = (page: Page) => page.evaluate(() => JSON.parse(localStorage.lifeData))
 
 async function openSettings(page: Page) {

@@ -1,8 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, followLink, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, leaveApp, newPhone, returnToApp, said, spoil, test, watchCalls } from './app'
 
-const newPhone = () => `138${String(Math.floor(Math.random() * 1e8)).padStart(8, '0')}`
-const said = (page: Page, text: string) => expect(page.getByRole('status').getByText(text, { exact: true })).toBeVisible()
 const submit = (page: Page, name: string | RegExp = '登录') => page.locator('form').getByRole('button', { name, exact: true }).last()
 const consent = (page: Page) => page.getByRole('checkbox')
 const token = (page: Page) => page.evaluate(() => JSON.parse(localStorage.lifeData ?? '{}').token ?? '')
@@ -25,8 +23,6 @@ test('a guest signs in with a code, comes back to where they were, and stays sig
   const signIns = watchCalls(page, 'appLogin')
   const records = watchCalls(page, 'userLoginRecord')
   const codes = watchCalls(page, 'login/code')
-  // its message would replace the ones that are tested
-  await spoil(page, { actionRewardCoin: 'fail' })
   await page.goto('/pages/listening/listening')
   await page.getByRole('tab', { name: '电子书' }).click()
   const book = page.locator('.row:visible').first()
@@ -79,8 +75,33 @@ test('when only the profile fails, the next tap asks for nothing else', async ({
   expect(signIns).toHaveLength(1)
 })
 
+test('another code can be asked for after a minute, wherever it was spent', async ({ page }) => {
+  const codes = watchCalls(page, 'login/code')
+  const ask = page.getByRole('button', { name: /获取/ })
+  await page.clock.install()
+  await page.goto('/pages/login/login')
+  await page.getByPlaceholder('请输入手机号').fill(newPhone())
+  await ask.click()
+  await expect(ask).toHaveText(/重新获取\((?:60|59)S\)/)
+  await page.clock.runFor(55_000)
+  await expect(ask).toHaveText(/重新获取\(\dS\)/)
+  await page.clock.runFor(5000)
+  await expect(ask).toHaveText('获取验证码')
+
+  // a phone holds an app's timers back while another is open
+  await ask.click()
+  await expect(ask).toHaveText(/重新获取/)
+  await leaveApp(page)
+  await page.clock.setSystemTime(await page.evaluate(() => Date.now() + 60_000))
+  await returnToApp(page)
+  await page.clock.runFor(1000)
+  await expect(ask).toHaveText('获取验证码')
+  expect(codes).toHaveLength(2)
+})
+
 test('every form says what it misses, and sends nothing', async ({ page }) => {
   const calls = ['appLogin', 'wxLogin', 'appleLogin', 'login/code'].map(name => watchCalls(page, name))
+  await page.clock.install()
   const forms: [path: string, action: string, steps: [hint: string, text: string, told: string][]][] = [
     ['login', '登录', [['', '', '请输入手机号'], ['请输入手机号', '1381234567', '手机号码不正确'], ['请输入手机号', '13812345678', '请输入验证码'], ['请输入验证码', '12a', '登录前请先阅读并同意相关协议']]],
     ['login-phone', '登录', [['', '', '请输入手机号'], ['请输入手机号', '13812345678', '请输入验证码']]],
@@ -94,6 +115,8 @@ test('every form says what it misses, and sends nothing', async ({ page }) => {
         await page.getByPlaceholder(hint, { exact: true }).fill(text)
       await submit(page, action).click()
       await said(page, told)
+      // and it goes again, so the next one is told apart
+      await page.clock.runFor(2000)
     }
   }
   expect(calls.flat()).toEqual([])
@@ -130,12 +153,15 @@ test.describe('where signing in leads', () => {
     await page.getByText('登录 / 注册').click()
     await fillIn(page, newPhone())
     await consent(page).check()
-    await spoil(page, { getMyUser: 'slow', actionRewardCoin: 'fail' })
+    const profile = await hold(page, 'getMyUser')
     await submit(page).click()
+    await profile.asked
     await page.getByRole('button', { name: '返回' }).click()
     await page.getByRole('link', { name: '设置' }).click()
+    await page.clock.install()
+    await profile.release()
     await said(page, '登录成功')
-    await page.waitForTimeout(700)
+    await page.clock.runFor(2000)
     await expect(page).toHaveTitle('设置')
   })
 })
@@ -211,7 +237,7 @@ test('a learner abroad gives name, phone and address instead of a code', async (
 test('Apple is offered on an iPhone, and only in the version that the server names', async ({ page }) => {
   const apple = page.getByRole('button', { name: '通过Apple登录' })
   const asked = page.waitForResponse('**/appleLoginVersion')
-  await page.route('**/appleLoginVersion', route => route.fulfill({ json: { code: 200, msg: '', data: '199' } }), { times: 1 })
+  await answer(page, 'appleLoginVersion', '199', 1)
   await page.goto('/pages/login/login?os=ios')
   await asked
   await expect(apple).toBeHidden()
@@ -230,7 +256,7 @@ test.describe('on the web site, before consent', () => {
 
   test('WeChat\'s authorisation leads to the phone once, and from then on straight in', async ({ page }) => {
     const signIns = watchCalls(page, 'api/login/wxLogin')
-    await page.route('**/getUserInfoByWxH5', route => route.fulfill({ json: { code: 200, msg: '', data: 'nobody' } }), { times: 1 })
+    await answer(page, 'getUserInfoByWxH5', 'nobody', 1)
     await page.goto('/pages/login/wxLogin?state=2')
     await page.getByRole('button', { name: '同意并继续' }).click()
     await page.getByRole('button', { name: '重新登录' }).click()

@@ -1,12 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
-// each test starts the course from the beginning
-// eslint-disable-next-line no-empty-pattern
-test.use({ storage: async ({}, use) => use(signedIn()) })
-
-// the message about the day's coins would replace the ones that are tested
-test.beforeEach(({ page }) => page.route('**/actionRewardCoin', route => route.fulfill({ json: { code: 200, msg: '', data: null } })))
+test.use({ storage: signedIn() })
 
 const study = (courseId: number, query = '') => `/pages/listening/curriculum/curriulum-detail-video?courseId=${courseId}${query}`
 const film = (page: Page) => page.locator('video')
@@ -120,16 +115,28 @@ test('a course begins anew for another learner, who finds nothing of the one bef
   await spoil(page, { courseCollectV2: 100 })
   await page.getByRole('button', { name: '收藏' }).click()
   await expect(page).toHaveURL('/pages/login/login')
-  const top = page.locator('.layer:not(.covered)')
-  await top.getByPlaceholder(/手机号$/).fill(`139${String(Date.now()).slice(-8)}`)
-  await top.getByPlaceholder(/验证码$/).fill('246810')
-  await top.getByRole('checkbox').check()
   const openings = watchCalls(page, 'dealAddOrUpdate')
-  await top.locator('form').getByRole('button', { name: '登录', exact: true }).last().click()
+  await signIn(page)
   await expect(page).toHaveURL(study(1))
   await expect(playing(page)).toContainText('第一讲')
   await expect(playing(page)).not.toContainText('学到 5')
   expect(openings).toHaveLength(1)
+})
+
+test('what comes late of one lesson does not show under the next', async ({ page }) => {
+  const courseware = await hold(page, 'getCourseWareById4App')
+  const homework = await hold(page, 'getAskAndAnswer4App')
+  await page.goto(study(1))
+  await Promise.all([courseware.asked, homework.asked])
+  await openTab(page, '音频')
+  const next = page.waitForResponse('**/getAskAndAnswer4App')
+  await panel(page, '音频').getByRole('button', { name: '第七讲' }).click()
+  await next
+  await courseware.release()
+  await homework.release()
+  await expect(page.getByRole('tab', { name: '作业' })).toHaveCount(0)
+  await openTab(page, '课件')
+  await expect(panel(page, '课件')).not.toContainText('六经像六道门')
 })
 
 test('courseware is that of the lesson, or none', async ({ page }) => {
@@ -150,7 +157,7 @@ test('homework comes and goes with the lesson, and its answer opens to those who
   await page.goto(study(4))
   await openTab(page, '作业')
   await page.getByRole('button', { name: '查看解答' }).click()
-  await expect(page.getByText('提交作业才可查看')).toBeVisible()
+  await said(page, '提交作业才可查看')
   await page.getByRole('button', { name: '写作业' }).click()
   await page.getByRole('textbox', { name: '写作业' }).fill('七天里苔从厚变薄，只有第四天例外，那天吃了火锅。')
   await page.getByRole('button', { name: '提交' }).click()
@@ -174,11 +181,11 @@ test('a comment is kept until it is sent, and stands first', async ({ page }) =>
   await line.click()
   await field.fill('  ')
   await send.click()
-  await expect(page.getByText('先输入留言')).toBeVisible()
+  await said(page, '先输入留言')
   await field.fill('葱白原来不能久煮。')
   await spoil(page, { addCourseComment: 'fail' })
   await send.click()
-  await expect(page.getByText('系统错误')).toBeVisible()
+  await said(page, '系统错误')
   await page.reload()
   await spoil(page, {})
   await expect(line).toHaveText('葱白原来不能久煮。')
@@ -200,15 +207,15 @@ test('a lesson is collected, and given up', async ({ page }) => {
   await page.goto(study(1))
   const mark = page.getByRole('button', { name: '收藏' })
   await mark.click()
-  await expect(page.getByText('收藏成功')).toBeVisible()
+  await said(page, '收藏成功')
   await expect(mark).toHaveAttribute('aria-pressed', 'true')
   await mark.click()
-  await expect(page.getByText('取消收藏')).toBeVisible()
+  await said(page, '取消收藏')
   expect(calls).toMatchObject([{ courseId: 1, materialId: 101, conId: 1001, albumId: 101, status: 0 }, { status: 1 }])
 })
 
 test('a course without audio has no list of it', async ({ page }) => {
-  await page.route('**/getAllAudioList4AppV2', route => route.fulfill({ json: { code: 200, msg: '', data: { courseAudioList: [] } } }))
+  await answer(page, 'getAllAudioList4AppV2', { courseAudioList: [] })
   await page.goto(study(1))
   await expect(page.getByRole('tab')).toHaveText(['目录', '课件', '作业', '互动'])
 })

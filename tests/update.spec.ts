@@ -2,10 +2,9 @@ import type { Page } from '@playwright/test'
 import type { ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:http'
-import { expect, spoil, tapBeside, test } from './app'
+import { expect, said, spoil, tapBeside, test } from './app'
 
 const offer = (page: Page) => page.getByRole('dialog', { name: '发现新版本' })
-const said = (page: Page, text: string) => expect(page.getByRole('status').getByText(text, { exact: true })).toBeVisible()
 
 async function openOffer(page: Page) {
   await page.goto('/pages/my/setup/setup')
@@ -59,7 +58,7 @@ test('the new version is fetched once, with progress, and installed', async ({ p
 test('what does not arrive or is no package is told, and can be tried again', async ({ page }) => {
   await openOffer(page)
   const upgrade = offer(page).getByRole('button', { name: '立即更新' })
-  for (const [outcome, told] of [[{ status: 404 }, '更新失败'], ['lost', '更新失败'], [{ body: '<html>' }, '安装失败']] as const) {
+  for (const [outcome, told] of [[{ status: 404 }, '更新失败'], [{ body: '<html>' }, '安装失败'], ['lost', '更新失败']] as const) {
     await page.route(/\.apk$/, route => outcome === 'lost' ? route.abort() : route.fulfill(outcome), { times: 1 })
     await upgrade.click()
     await said(page, told)
@@ -90,7 +89,8 @@ test('an optional update can be put off in every way, a forced one in none', asy
   await expect(page.getByRole('button', { name: '关闭' })).toHaveCount(0)
   await page.goBack()
   await tapBeside(page)
-  await page.waitForTimeout(300)
-  await expect(offer(page)).toBeVisible()
+  // it can only be tapped while it stands
+  await offer(page).getByRole('button', { name: '立即更新' }).click()
+  await expect(page.getByRole('progressbar')).toBeVisible()
   await expect(page).toHaveTitle('设置')
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, followLink, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
+import { expect, followLink, hold, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
 
 const trial = (query: Record<string, string> = {}) => `/pages/play/video/audition-video?${new URLSearchParams({ courseId: '1', conType: '7', conId: '101', materialId: '101', title: '伤寒论十二讲', ...query })}`
 // while one page slides over another, both contain a video
@@ -36,18 +36,13 @@ test.describe('on trial', () => {
   test('a video that was left before it came has no record', async ({ page }) => {
     const records = watchCalls(page, 'courseFreeViewRecord')
     await page.emulateMedia({ reducedMotion: 'no-preference' })
-    const late: (() => void)[] = []
-    await page.route('**/getVideoPlaySTS', async (route) => {
-      await new Promise<void>(resolve => late.push(resolve))
-      await route.fallback()
-    })
+    const leave = await hold(page, 'getVideoPlaySTS')
     await page.goto('/')
     await followLink(page, `redade:/${trial()}`)
-    await expect.poll(() => late.length).toBe(1)
+    await leave.asked
     const lesson = page.locator('[data-page="pages/play/video/audition-video"]')
     await lesson.getByRole('button', { name: '返回' }).click()
-    late[0]!()
-    await page.waitForResponse('**/getVideoPlaySTS')
+    await leave.release()
     await expect(lesson).toHaveCount(0)
     expect(records).toEqual([])
   })
@@ -109,7 +104,7 @@ test('a film that breaks at rest, or comes while nobody looks, waits to be playe
   await expect.poll(() => films.length).toBe(2)
   await waits()
 
-  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  await leaveApp(page)
   await page.getByRole('button', { name: /第二讲/ }).click()
   await waits()
   await player(page).press(' ')
@@ -117,18 +112,13 @@ test('a film that breaks at rest, or comes while nobody looks, waits to be playe
 })
 
 test('leave that arrives late does not bring back a video that was left', async ({ page }) => {
-  const late: (() => void)[] = []
-  await page.route('**/getVideoPlaySTS', async (route) => {
-    if (route.request().postDataJSON().videoId === 1001)
-      await new Promise<void>(resolve => late.push(resolve))
-    await route.fallback()
-  })
+  const leave = await hold(page, 'getVideoPlaySTS')
   const films = watchCalls(page, 'playInfo')
   await page.goto(trial())
+  await leave.asked
   await page.getByRole('button', { name: /第二讲/ }).click()
   await isPlaying(page)
-  late[0]!()
-  await page.waitForResponse('**/getVideoPlaySTS')
+  await leave.release()
   await isPlaying(page, 0.5)
   expect(films).toHaveLength(1)
 })
@@ -209,6 +199,16 @@ test('by keyboard: on, back, rest, faster', async ({ page }) => {
   await player(page).getByRole('button', { name: '倍速' }).press('Enter')
   await player(page).getByRole('radio', { name: '1.5×' }).press('Enter')
   expect(await film(page).evaluate((video: HTMLVideoElement) => video.playbackRate)).toBe(1.5)
+})
+
+test('a film rests while the learner is in another app, and goes on from there', async ({ page }) => {
+  await page.goto('/bench/video?startAt=30')
+  await isPlaying(page, 30)
+  await leaveApp(page)
+  await expect.poll(() => position(page)).toBeUndefined()
+  await returnToApp(page)
+  await player(page).getByRole('button', { name: '播放' }).click()
+  await isPlaying(page, 30)
 })
 
 test('a video and a piece of music never sound together', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, followLink, test } from './app'
+import { expect, followLink, putFinger, test } from './app'
 
 const survey = 'https://survey.test/answer?paper=12&back=%2Fa%3Fb%3D1%26c%3D2'
 
@@ -83,14 +83,11 @@ test('a web page cannot put itself in the place of the app', async ({ page }) =>
 
 test('on an iPhone a swipe from the left edge closes the web page', async ({ page }) => {
   await openFromHome(page, `redade://pages/webView/webView?src=${survey}`, '?os=ios')
-  const phone = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...at: number[]) =>
-    phone.send('Input.dispatchTouchEvent', { type, touchPoints: at.map(x => ({ x, y: 400 })) })
-  await touch('touchStart', 6)
-  await touch('touchMove', 60)
-  await touch('touchMove', 300)
-  // the page moves with the finger, which the browser's own gesture would not do
+  const finger = await putFinger(page, [6, 400])
+  await finger.move([60, 400])
+  await finger.move([300, 400])
+  // the page follows the finger; a browser's own gesture would not move it
   await expect(page.locator('.layer.held')).toHaveCount(2)
-  await touch('touchEnd')
+  await finger.lift()
   await page.waitForURL('**/pages/listening/listening')
 })

@@ -2,7 +2,7 @@
 import { execSync } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import process from 'node:process'
-import { findChromium } from './chromium.mjs'
+import { findChromium, headlessShell } from './chromium.mjs'
 
 const run = command => execSync(command, { stdio: 'inherit' })
 
@@ -10,10 +10,21 @@ const installed = 'node_modules/.package-lock.json'
 if (!existsSync(installed) || statSync(installed).mtime < statSync('package-lock.json').mtime)
   run('npm ci --no-fund --no-audit --loglevel=error')
 
-if (process.argv.includes('--browser') && !findChromium()) {
-  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) {
+if (process.argv.includes('--browser')) {
+  if (!findChromium([headlessShell]) && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get'))
+    installBrowser()
+  if (!findChromium()) {
     console.error('The browser tests and phone icons need Chromium: put it on PATH, or its path into the setting CHROMIUM.')
     process.exit(1)
   }
-  run('apt-get update -qq && apt-get install -qq -y chromium fonts-noto-cjk > /dev/null')
+}
+
+function installBrowser() {
+  const options = '-qq -o Acquire::http::Timeout=20'
+  try {
+    run(`apt-get update ${options} && apt-get install ${options} -y ${headlessShell} fonts-noto-cjk > /dev/null`)
+  }
+  catch {
+    console.warn(`No ${headlessShell} to be had here: any other Chromium will do.`)
+  }
 }

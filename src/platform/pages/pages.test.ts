@@ -29,9 +29,17 @@ class SessionHistory {
     this.entries[this.at] = { state, url }
   }
 
+  /** Steps that were asked for and not taken yet. */
+  steps = 0
+
   go(steps: number) {
-    if (this.entries[this.at + steps])
-      setTimeout(() => this.onpop({ state: this.entries[this.at += steps]!.state }))
+    if (!this.entries[this.at + steps])
+      return
+    this.steps++
+    setTimeout(() => {
+      this.steps--
+      this.onpop({ state: this.entries[this.at += steps]!.state })
+    })
   }
 }
 
@@ -51,7 +59,13 @@ async function start(address = '/') {
   pages.startPages()
 }
 
-const settle = () => new Promise(resolve => setTimeout(resolve, 15))
+/** The browser has taken every step, and the pages have done what followed from it. */
+async function settle() {
+  do
+    await new Promise(resolve => setTimeout(resolve))
+  while (browser.steps)
+}
+
 const urls = () => pages.getCurrentPages().map(page => page.url.replace('/pages/', ''))
 const top = () => pages.getCurrentPages().at(-1)!
 
