@@ -142,8 +142,11 @@ export const albums = [
 
 export type Album = typeof albums[number]
 
+const categories = [...new Set(albums.map(({ category }) => category))]
+
 export default {
-  '/api/audio/getAudioUnionList': params => paged(albums.map(({ id, title, description, photo, countView, daysAgo, episodes }) => ({
+  '/api/audio/getAudioCateList': () => categories.map((cateName, index) => ({ cateId: index + 1, cateName })),
+  '/api/audio/getAudioUnionList': params => paged(albums.filter(({ category }) => !params.cateId || category === categories[params.cateId - 1]).map(({ id, title, description, photo, countView, daysAgo, episodes }) => ({
     audioId: id,
     title,
     description,

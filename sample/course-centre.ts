@@ -9,7 +9,7 @@ const tags = [...new Map(courses.map(({ tag, type }) => [tag, { tagId: 0, tagNam
 /** Without a type, everything. */
 const ofType = <Item extends { type: number }>(items: Item[], type?: string | null) => type ? items.filter(item => item.type === Number(type)) : items
 
-function toCard({ id, title, subtitle, tag, photo, learners, price, memberPrice, isGrowing, chapters }: typeof courses[number]) {
+export function toCard({ id, title, subtitle, tag, photo, learners, price, memberPrice, isGrowing, chapters }: typeof courses[number]) {
   const lessons = chapters.flatMap(chapter => chapter.lessons)
   return {
     courseId: id,

@@ -48,10 +48,10 @@ export const pages = [
 
   // course discovery
   { path: 'pages/listening/listening', isTabBar: true, isQuit: true, scrollIndicator: false, load: async () => ({ default: Listening }) },
-  { path: 'pages/classic-reading/classic-reading', title: '经典诵读', load: notBuilt },
+  { path: 'pages/classic-reading/classic-reading', title: '经典诵读', load: () => import('./pages/classic-reading/classic-reading.vue') },
   { path: 'pages/listening/courses', title: '选课中心', scrollIndicator: false, load: () => import('./pages/listening/courses.vue') },
   { path: 'pages/teacher/teacher', title: 'rera', load: notBuilt },
-  { path: 'pages/teacher/details', load: notBuilt },
+  { path: 'pages/teacher/details', load: () => import('./pages/teacher/details.vue') },
   { path: 'pages/listening/courses-list', scrollIndicator: false, load: () => import('./pages/listening/courses-list.vue') },
   { path: 'pages/teacher/experience', title: '名医经验', scrollIndicator: false, load: notBuilt },
   { path: 'pages/learning/index', scrollIndicator: false, load: notBuilt },

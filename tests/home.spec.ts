@@ -5,7 +5,7 @@ const day = (date: Date) => date.toISOString().split('T')[0]!
 
 test('marks what was read, and shows the last content at once when the app starts again', async ({ page }) => {
   await page.goto('/')
-  const [first, second] = [page.locator('a.row').nth(0), page.locator('a.row').nth(1)]
+  const [first, second] = [page.locator('.content-row').nth(0), page.locator('.content-row').nth(1)]
   const colour = (row: typeof first) => row.locator('h3').evaluate(title => getComputedStyle(title).color)
   await first.click()
   await page.waitForURL('**/pages/find/article?*')
@@ -33,7 +33,7 @@ test('a first load that fails says so instead of showing shapes, and is tried ag
   await expect(page.getByText('网络异常请检查网络设置')).toBeVisible()
   await spoil(page, {})
   await context.setOffline(false)
-  await expect(page.locator('.row h3').first()).toBeVisible()
+  await expect(page.locator('.content-row h3').first()).toBeVisible()
   await expect(again).toBeHidden()
   await expect(page.locator('.bone')).toHaveCount(0)
 })
@@ -57,7 +57,7 @@ test('a load that fails late says nothing once another has succeeded', async ({ 
   await page.goto('/')
   await expect.poll(() => isFirst).toBe(false)
   await pullDown(page)
-  await expect(page.locator('.row h3').first()).toBeVisible()
+  await expect(page.locator('.content-row h3').first()).toBeVisible()
   await page.clock.runFor(25_000)
   await page.clock.runFor(5000)
   await said(page, '网络连接较慢建议检查网络设置')
@@ -70,7 +70,7 @@ for (const code of [526, 520]) {
     const banners = watchCalls(page, 'bannerList')
     await spoil(page, { bannerList: code })
     await page.goto('/')
-    await expect(page.locator('.row h3').first()).toBeVisible()
+    await expect(page.locator('.content-row h3').first()).toBeVisible()
     await expect.poll(() => [keys.length, banners.length]).toEqual([2, 2])
   })
 }
@@ -84,7 +84,7 @@ test.describe('the popup advertisement', () => {
     await page.clock.install()
     await spoil(page, { getAdvertisementV2: 'popup' })
     await page.goto('/')
-    await expect(page.locator('.row h3').first()).toBeVisible()
+    await expect(page.locator('.content-row h3').first()).toBeVisible()
     await page.clock.runFor(2500)
     expect(asked).toEqual([])
     await page.clock.runFor(1000)
@@ -145,7 +145,7 @@ test.describe('signed in', () => {
     const coins = watchCalls(page, 'actionRewardCoin')
     await page.clock.install()
     await page.goto(home)
-    await expect(page.locator('.row h3').first()).toBeVisible()
+    await expect(page.locator('.content-row h3').first()).toBeVisible()
     await expect.poll(() => coins.length).toBe(1)
     const toTab = (name: string) => page.getByRole('link', { name, exact: true }).click()
     await toTab('首页')

@@ -9,7 +9,7 @@ test('comes back to a page as it was left, by every road back', async ({ page })
   const scrollTop = () => main.evaluate(element => Math.round(element.scrollTop))
   // the click itself scrolls to the row
   const leave = async () => {
-    await page.locator('.row:visible').nth(5).click()
+    await page.locator('.content-row:visible').nth(5).click()
     return scrollTop()
   }
 

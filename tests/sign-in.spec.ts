@@ -25,7 +25,7 @@ test('a guest signs in with a code, comes back to where they were, and stays sig
   const codes = watchCalls(page, 'login/code')
   await page.goto('/pages/listening/listening')
   await page.getByRole('tab', { name: '电子书' }).click()
-  const book = page.locator('.row:visible').first()
+  const book = page.locator('.content-row:visible').first()
   await book.click()
   await page.getByRole('button', { name: '马上登录' }).click()
   await expect(page).toHaveTitle('登录')

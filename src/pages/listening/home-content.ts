@@ -1,4 +1,5 @@
 import type { PromotionItem } from '@/common/promotion'
+import type { AlbumCard } from '@/components/list/album-row.vue'
 import type { HttpFailure } from '@/platform/http'
 import { computed, ref, shallowReactive } from 'vue'
 import { server } from '@/common/server'
@@ -11,14 +12,13 @@ import { fetchAppKey } from '@/store/launch'
 export interface CourseType { type: number, courseImg: string, name?: string }
 export interface HomeArticle { businessId: number, title: string, type: number, countView: string, formatPublishTime: string, photo: string }
 export interface HomeBook { bookId: number, photo: string, bookName: string, rank: number, author: string, pointNum: string }
-export interface HomeAlbum { audioId: number, title: string, description: string, formatCountView: string, countChapter: number, formatPublishTime: string, photo: string }
 
 interface HomeContent {
   urlList: PromotionItem[]
   courseTypeList: CourseType[]
   articleList: HomeArticle[]
   bookList: HomeBook[]
-  findList: HomeAlbum[]
+  findList: AlbumCard[]
   background: string
 }
 

@@ -1,12 +1,13 @@
 import type { LearningPath, NewCourse, Pick } from './courses.vue'
 import type { CourseAlbum } from './curriculum/curriculum-article-list.vue'
 import type { CourseArticle } from './curriculum/curriulum-article.vue'
-import type { CourseType, HomeAlbum, HomeArticle, HomeBook } from './home-content'
+import type { CourseType, HomeArticle, HomeBook } from './home-content'
 import type { StationMessages } from './station-messages'
 import type { Id } from '@/common/contents'
 import type { FreeLessonContents } from '@/common/free-lesson'
 import type { PromotionItem } from '@/common/promotion'
 import type { PageReply } from '@/common/reply'
+import type { AlbumCard } from '@/components/list/album-row.vue'
 
 interface OfApp { appKey: string, requestSource: string }
 type Picks = Record<'hotCourseList' | 'experienceCourseList' | 'memberCourseList', Pick[] | null>
@@ -17,7 +18,7 @@ declare module '@/common/server' {
     bannerList: [OfApp, { banners?: PromotionItem[] } | null]
     editorRecommend: [{ requestSource: string }, HomeBook[] | null]
     getAd: [OfApp, unknown]
-    getAudioUnionList: [{ pageNo: number, pageSize: number, cateId: Id }, PageReply<HomeAlbum> | null]
+    getAudioUnionList: [{ pageNo: number, pageSize: number, cateId: Id }, PageReply<AlbumCard>]
     getBgImg: [{ bgType: number }, { bgImg?: string } | null]
     getCourseByType: [undefined, CourseType[] | null]
     getGoodArticlePage: [{ pageNo: number, pageSize: number, token: string }, PageReply<HomeArticle> | null]
