@@ -4,7 +4,7 @@ export interface Session {
   readonly vuex_appkey: string
   readonly vuex_imei: string
   readonly userBaseInfo: { userId?: number | string } | ''
-  $uStore: (name: string, value: unknown) => void
+  $uStore: (name: 'vuex_appkey' | 'token' | 'vuex_userInfo', value: '') => void
   /** Asks a guest to sign in. */
   askSignIn: () => void
 }

@@ -1,5 +1,5 @@
 import type { Origin } from './queue'
-import type { AudioListEntry } from '@/common/contents'
+import type { AudioListEntry, CourseMaterial } from '@/common/contents'
 import { createPinia, defineStore } from 'pinia'
 import { toRef } from 'vue'
 import { config } from '@/config'
@@ -159,6 +159,9 @@ function createState() {
     vuex_videoData: null as Record<string, any> | null,
     vuex_cateId: null as number | null,
 
+    /** The live lesson that the learner goes to. */
+    liveInfo: null as CourseMaterial | null,
+
     // learning records and tasks
     taskData: emptyTask(),
     /** The server is being told that the task is completed. */
@@ -216,12 +219,14 @@ function createState() {
 }
 
 export type State = ReturnType<typeof createState>
+/** A field of the store, or one of its members. */
+type Field = keyof State | `${keyof State}.${string}`
 
 const useStore = defineStore('app', {
   state: createState,
   actions: {
     /** Sets a field, or one of its members ("playinfo.current"), and stores the fields that are kept across launches. */
-    $uStore<Name extends string>(name: Name, value: Name extends keyof State ? State[Name] : unknown) {
+    $uStore<Name extends Field>(name: Name, value: Name extends keyof State ? State[Name] : unknown) {
       const [field, ...members] = name.split('.') as [string, ...string[]]
       const last = members.pop()
       const state = this.$state as Record<string, any>

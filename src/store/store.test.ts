@@ -28,9 +28,11 @@ it('takes new fields, and starts signed out when what was kept is unreadable', a
   localStorage.setItem('vuex_advertisement', '[3]')
   const { store } = await startAgain()
   expect(store).toMatchObject({ token: '', vuex_appkey: '', vuex_advertisement: [3], vuex_advertisement_book: [] })
-  store.$uStore('liveInfo', { id: 1 })
-  store.$uStore('liveInfo', { id: 2 })
-  expect(store).toHaveProperty('liveInfo.id', 2)
+  // the type knows only declared fields
+  const set = store.$uStore as (name: string, value: unknown) => void
+  set('lateField', { id: 1 })
+  set('lateField', { id: 2 })
+  expect(store).toHaveProperty('lateField.id', 2)
 })
 
 it.each([

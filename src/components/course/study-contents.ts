@@ -61,9 +61,17 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     cates.then(found => (categories.value = [everything, ...found ?? []]))
     watchLive()
     if (lessons.value.length)
-      await playOpening()
+      await beginStudy()
     else
       toast('当前课程没有内容')
+  }
+
+  /** The lesson to begin with did not come; the others can be chosen all the same. */
+  const hasNoBeginning = ref(false)
+
+  async function beginStudy() {
+    hasNoBeginning.value = false
+    await playOpening().catch(() => (hasNoBeginning.value = !place.value))
   }
 
   async function playOpening() {
@@ -203,5 +211,5 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
       watchLive()
   }
 
-  return { course, isFailed, lessons, shownLessons, categories, cateid, place, open, load, choose, ended, markPlaying, audios, loadAudios, playAudio, playBeside }
+  return { course, isFailed, hasNoBeginning, beginStudy, lessons, shownLessons, categories, cateid, place, open, load, choose, ended, markPlaying, audios, loadAudios, playAudio, playBeside }
 }
