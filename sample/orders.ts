@@ -14,7 +14,6 @@ interface Order {
   amount: number
   couponId: string
   isForGiving: number
-  /** A provider has been asked for the money, or the purse has paid. Providers report to nobody here, so it counts until it is cancelled. */
   isPaid: boolean
 }
 
@@ -35,7 +34,12 @@ const gifts: Record<number, string> = {
 export const yearCard = { id: 1, price: 298, isGift: 0, giftName: '' }
 const isInYearCard = ({ price, memberPrice }: Course) => price > 0 && !memberPrice
 
+/** Orders that are not cancelled. */
 const ordersOf = (learner: Learner): Order[] => learner.orders ??= []
+/** What happens once a provider has the money, by the order's name there. */
+const paymentsDue = new Map<string, () => void>()
+let orderCount = 0
+
 const paidBy = (learner: Learner) => ordersOf(learner).filter(({ isPaid }) => isPaid)
 /** What they have bought for themselves. */
 const ownedBy = (learner: Learner) => paidBy(learner).filter(({ isForGiving }) => !isForGiving)
@@ -47,7 +51,7 @@ export function purseOf(learner: Learner): number {
 }
 
 function couponsFor(amount: number, learner: Learner) {
-  const used = ordersOf(learner).filter(({ isPaid }) => isPaid).map(({ couponId }) => couponId)
+  const used = ordersOf(learner).map(({ couponId }) => couponId)
   return coupons
     .filter(({ couponId, cond }) => cond <= amount && amount > 0 && !used.includes(String(couponId)))
     .map(coupon => ({ ...coupon, uniqKey: `${coupon.couponId}01`, endTime: dayjs().add(30, 'day').format('YYYY-MM-DD') }))
@@ -81,13 +85,10 @@ function priceOf({ productType, courseId, couponId, amount }: Order, learner: Le
   return difference(payPrice, coupon?.amount ?? 0)
 }
 
-function setPaid(order: Order, isPaid: boolean, learner: Learner) {
-  order.isPaid = isPaid
-  if (order.productType === 16 && !order.isForGiving) {
-    Object.assign(profileOf(learner), ownedBy(learner).some(({ productType }) => productType === 16)
-      ? { isVip: 1, yearCard: { roleType: 1, expirationDate: dayjs().add(1, 'year').format('YYYY-MM-DD') } }
-      : { isVip: 0, yearCard: null })
-  }
+function setPaid(order: Order, learner: Learner) {
+  order.isPaid = true
+  if (order.productType === 16 && !order.isForGiving)
+    Object.assign(profileOf(learner), { isVip: 1, yearCard: { roleType: 1, expirationDate: dayjs().add(1, 'year').format('YYYY-MM-DD') } })
 }
 
 function findOrder(orderNo: string, learner: Learner) {
@@ -116,7 +117,7 @@ export default {
     if (!token)
       throw new Refusal(100, '请先登录')
     const order: Order = {
-      orderNo: `${dayjs().format('YYYYMMDDHHmmss')}${String(ordersOf(learner).length).padStart(4, '0')}`,
+      orderNo: `${dayjs().format('YYYYMMDDHHmmss')}${String(++orderCount).padStart(4, '0')}`,
       courseId: Number(courseId),
       productType: Number(productType),
       payType,
@@ -133,17 +134,34 @@ export default {
       throw new Refusal(1022, '荷包余额不足')
     ordersOf(learner).push(order)
     if (payType === 4)
-      setPaid(order, true, learner)
+      setPaid(order, learner)
     return order.orderNo
   },
   '/api/course/pay/getPreOrderInfo': ({ orderNo }, learner) => {
     const order = findOrder(orderNo, learner)
-    setPaid(order, true, learner)
+    const payment = `sample-order=${orderNo}`
+    if (order.amount)
+      paymentsDue.set(payment, () => setPaid(order, learner))
+    else
+      setPaid(order, learner)
     return {
-      thirdPartyPayment: order.amount ? 0 : 1,
-      originPayOrderInfo: `sample-order=${orderNo}`,
-      ...Object.fromEntries('appid noncestr package partnerid prepayid timestamp sign'.split(' ').map(name => [name, `sample-${name}`])),
+      thirdPartyPayment: order.isPaid ? 1 : 0,
+      originPayOrderInfo: payment,
+      ...Object.fromEntries('appid noncestr partnerid prepayid timestamp sign'.split(' ').map(name => [name, `sample-${name}`])),
+      package: payment,
     }
   },
-  '/api/course/pay/cancelOrder': ({ orderNo }, learner) => setPaid(findOrder(orderNo, learner), false, learner),
+  // the providers tell the server what was paid, not the app
+  '/api/course/pay/payNotice': ({ orderInfo }) => {
+    const payment = orderInfo?.package ?? orderInfo
+    paymentsDue.get(payment)?.()
+    paymentsDue.delete(payment)
+  },
+  '/api/course/pay/cancelOrder': ({ orderNo }, learner) => {
+    const order = findOrder(orderNo, learner)
+    if (order.isPaid)
+      throw new Refusal(1001, '订单已经付款')
+    ordersOf(learner).splice(ordersOf(learner).indexOf(order), 1)
+    paymentsDue.delete(`sample-order=${orderNo}`)
+  },
 } satisfies Endpoints

@@ -58,6 +58,8 @@ export const config = {
   wechatMobileAppId: env.VITE_WECHAT_MOBILE_APP_ID ?? 'sample-wechat-mobile',
   wechatDownloadAppId: env.VITE_WECHAT_DOWNLOAD_APP_ID ?? 'sample-wechat-download',
 
+  /** Hears from the browser's stand-in for the payment apps that an order is paid, as the provider would tell it. */
+  payNoticeUrl: env.VITE_PAY_NOTICE_URL ?? `${site}/sample/course/api/course/pay/payNotice`,
   /** WeChat Pay shows its result page in a frame of this origin, and has it load this script. */
   payResultOrigin: env.VITE_PAY_RESULT_ORIGIN ?? site,
   payResultScriptUrl: env.VITE_PAY_RESULT_SCRIPT_URL ?? '',

@@ -15,7 +15,7 @@ export interface DeliveryAddress {
   isDefault: number
 }
 
-export function writeAddress({ province, city, county, addr }: DeliveryAddress): string {
+export function writeAddress({ province, city, county, addr }: Pick<DeliveryAddress, 'province' | 'city' | 'county' | 'addr'>): string {
   return province + city + county + addr
 }
 

@@ -17,6 +17,8 @@ export interface CourseForSale {
   useCoupon?: number
   hasCourseBuyoutRight?: unknown
   hasYearCardVipRight?: unknown
+  /** Why the learner already has access to the course. */
+  courseRightSource?: string | null
 }
 
 /** The current price from the server. */
@@ -71,6 +73,12 @@ export interface ConfirmOrderDraft {
 }
 
 export const productTypes = { course: 1, bundle: 12, yearCardCourse: 15, yearCard: 16 } as const
+
+/** Names what an order buys. */
+export function goodsOf({ productType, courseId, isForGiving }: Pick<ConfirmOrderDraft, 'productType' | 'courseId' | 'isForGiving'>): string {
+  const goods = productType === productTypes.yearCard ? 'year-card' : `${productType === productTypes.bundle ? 'bundle' : 'course'}-${courseId}`
+  return isForGiving ? `${goods}-as-gift` : goods
+}
 
 /** The price of the course before coupons. Members pay the member price, except for courses that the year card opens. */
 export function priceOf({ course, quote, isMember }: Pick<Sale, 'course' | 'quote' | 'isMember'>): number {

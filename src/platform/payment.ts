@@ -1,6 +1,8 @@
 import { ExceptionCode, registerPlugin } from '@capacitor/core'
 import { shallowRef } from 'vue'
+import { config } from '@/config'
 import { isInWeChat, isPhoneApp } from './device'
+import { request as send } from './http'
 
 export type PaymentProvider = 'alipay' | 'wxpay' | 'baidu'
 
@@ -22,7 +24,7 @@ export async function requestPayment(request: PaymentRequest): Promise<number> {
   if (!request.provider)
     return payCodes.unavailable
   if (!isPhoneApp)
-    return askForOutcome(request.provider)
+    return standIn(request.provider, request.orderInfo)
   try {
     await Payment.requestPayment(request)
     return payCodes.paid
@@ -53,6 +55,13 @@ export async function requestWeChatPayment(order: object): Promise<number> {
 
 /** A browser has no payment app: the learner chooses the result in a dialog, `app-payment.vue`. */
 export const openPayment = shallowRef<{ provider: PaymentProvider, end: (code: number) => void }>()
+
+async function standIn(provider: PaymentProvider, orderInfo: unknown) {
+  const code = await askForOutcome(provider)
+  if (code === payCodes.paid)
+    await send({ method: 'POST', url: config.payNoticeUrl, data: { orderInfo } }).catch(() => {})
+  return code
+}
 
 function askForOutcome(provider: PaymentProvider): Promise<number> {
   openPayment.value?.end(payCodes.cancelled)

@@ -1,12 +1,13 @@
 import type { Id } from '@/common/contents'
 import type { CourseForSale } from '@/common/order'
 import type { PageQuery } from '@/platform/pages'
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { server } from '@/common/server'
 import { oneAtATime } from '@/common/taps'
 import { toast } from '@/platform/dialogs'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '@/store'
+import { isJustBought } from '@/store/purchases'
 
 export interface Teacher { id: Id, headPortrait: string, name: string, position: string, motto: string }
 
@@ -22,24 +23,28 @@ export interface CourseSaleInfo extends CourseForSale {
   totalFavorNum: number
   teacherList?: Teacher[] | null
   courseInfoList?: { content: string }[] | null
-  /** Why the learner already has access to the course. */
-  courseRightSource?: string | null
 }
 
 /** The course as it is sold to this learner. */
 export function useCourseSale(query: PageQuery) {
   const course = ref<CourseSaleInfo>()
   const isFailed = ref(false)
+  const isOwned = computed(() => Boolean(course.value && (course.value.courseRightSource || isJustBought(course.value))))
+
+  /** Asks the server again how the course is sold, and whether the learner has it by now. */
+  async function renew() {
+    const { courseId, yearCardCourseId } = course.value ?? query
+    const asked = { token: store.token, appKey: store.vuex_appkey, courseId }
+    return course.value = yearCardCourseId
+      ? await server.yearCardCourseInfoPayBefore({ ...asked, yearCardCourseId }, { isDirect: true })
+      : await server.courseInfoPayBeforeV4(asked, { isDirect: true })
+  }
 
   async function courseInfoPayBeforeV2() {
     isFailed.value = false
     try {
-      const { courseId, yearCardCourseId } = course.value ?? query
-      const asked = { token: store.token, appKey: store.vuex_appkey, courseId }
-      course.value = yearCardCourseId
-        ? await server.yearCardCourseInfoPayBefore({ ...asked, yearCardCourseId }, { isDirect: true })
-        : await server.courseInfoPayBeforeV4(asked, { isDirect: true })
-      trackEvent('course_detail', course.value.title)
+      const { title } = await renew()
+      trackEvent('course_detail', title)
     }
     catch {
       isFailed.value = true
@@ -56,5 +61,5 @@ export function useCourseSale(query: PageQuery) {
     toast(favor === 1 ? '点赞成功' : '取消点赞')
   })
 
-  return { course, isFailed, courseInfoPayBeforeV2, likeCourse }
+  return { course, isFailed, isOwned, renew, courseInfoPayBeforeV2, likeCourse }
 }
