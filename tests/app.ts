@@ -14,6 +14,8 @@ interface Options {
 interface Fixtures {
   /** Whom `signedIn()` signs in: somebody new in each test, for the sample servers remember what a learner does. */
   learner: { userId: number, token: string }
+  /** What the console reports as an error. It fails the test, unless the test takes out what it has brought about. */
+  errors: string[]
 }
 
 /** A learner who has used the app before, on a phone of their own. An error in the console fails the test. */
@@ -26,8 +28,10 @@ export const test = base.extend<Options & Fixtures>({
     await use({ userId, token: `token-${userId}` })
   },
 
-  page: async ({ page, storage, learner }, use) => {
-    const errors: string[] = []
+  // eslint-disable-next-line no-empty-pattern
+  errors: async ({}, use) => use([]),
+
+  page: async ({ page, storage, learner, errors }, use) => {
     page.on('pageerror', error => errors.push(error.message))
     // a request that a test lets fail is no error of the app
     page.on('console', message => message.type() === 'error' && !message.text().startsWith('Failed to load resource') && errors.push(message.text()))

@@ -43,6 +43,24 @@ test('keeps open pages through a reload', async ({ page }) => {
   await expect(page.getByText('登录 / 注册')).toBeVisible()
 })
 
+test('a page that breaks while it is drawn says so, has its way back, and can be drawn again', async ({ page, errors }) => {
+  await page.goto('/bench/broken')
+  const lesson = page.getByRole('button', { name: '第一讲' })
+  // when it is first drawn, and when it changes
+  for (const isFirst of [true, false]) {
+    if (!isFirst)
+      await lesson.click()
+    await expect(page.getByText('这一页出了点问题')).toBeVisible()
+    expect(errors.splice(0)).toEqual([expect.stringContaining('TypeError')])
+    await page.getByRole('button', { name: '再试一次' }).click()
+    await expect(lesson).toBeVisible()
+  }
+  await lesson.click()
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page).toHaveURL(home)
+  expect(errors.splice(0)).toHaveLength(1)
+})
+
 test.describe('on an iPhone', () => {
   test.use({ storage: signedIn() })
 

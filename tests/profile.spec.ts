@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, test as base, expect, newPhone, said, signedIn, signIn, spoil, watchCalls } from './app'
+import { answer, test as base, expect, hold, newPhone, said, signedIn, signIn, spoil, watchCalls } from './app'
 
 const profilePage = '/pages/my/personal-information/personal-information'
 const photo = 'public/static/my/shili.png'
@@ -172,6 +172,35 @@ test('"清空" leaves nothing of an area, and a birth date goes back as it came'
   ])
 })
 
+test('a stored area keeps its ids, and those of one that no list has are left alone', async ({ page, stored }) => {
+  const saves = watchCalls(page, 'updateUserV1')
+  for (const area of [{ province: '天津市', city: '市辖区', county: '和平区' }, { province: '天津市', city: '塘沽市', county: '' }]) {
+    await stored(area)
+    await page.goto(profilePage)
+    await row(page, '性别').click()
+    await button(page, '女').click()
+    await button(page, '保存').click()
+    await said(page, '保存成功')
+  }
+  expect(saves).toMatchObject([{ provinceId: '120000', countyId: '120101' }, { provinceId: '120000', city: '塘沽市' }])
+  expect(saves[1]).not.toHaveProperty('cityId')
+})
+
+test('who goes back while the profile is being saved is asked nothing', async ({ page }) => {
+  await page.goto('/pages/my/my')
+  await page.getByRole('link', { name: '个人信息' }).click()
+  await row(page, '性别').click()
+  await button(page, '女').click()
+  const save = await hold(page, 'updateUserV1')
+  await button(page, '保存').click()
+  await save.asked
+  await page.goBack()
+  await expect(page).toHaveURL('/pages/my/my')
+  await expect(page.getByRole('alertdialog')).toBeHidden()
+  await save.release()
+  await said(page, '保存成功')
+})
+
 test('nobody is born next month, and Macao has no counties', async ({ page, stored }) => {
   await page.clock.setFixedTime('2026-03-15T12:00:00')
   await stored({ birth: '20260301', province: '澳门特别行政区', city: '离岛' })
@@ -221,10 +250,11 @@ for (const [status, isWarned] of [[10, true], [0, true], [20, false], [undefined
   test(`another profession, with a certification in state ${status}`, async ({ page, stored }) => {
     const saves = watchCalls(page, 'updateUserV1')
     const withdrawals = watchCalls(page, 'delQualification')
-    await answer(page, 'getQualificationInfo', status === undefined ? null : { status })
     await stored({ professional: '中医执业医师', professionalId: 1 })
     await page.goto(profilePage)
     await choose(page, '职业/身份', () => page.getByRole('radio', { name: '药师' }).click())
+    // the review may have moved on since the page opened
+    await answer(page, 'getQualificationInfo', status === undefined ? null : { status })
     await button(page, '保存').click()
     if (isWarned) {
       await expect(asked(page, '修改职业/身份后，医师认证信息将被清除！')).toBeVisible()
@@ -283,6 +313,16 @@ test('a physician is certified', async ({ page, stored }) => {
   await button(page, '删除').click()
   await submit.click()
   await said(page, '请上传证书图片')
+
+  // also one that is still on its way
+  const upload = await hold(page, 'dealUpload')
+  await button(page, '证书图片').click()
+  await pickPhoto(page, '相册')
+  await upload.asked
+  await button(page, '证书图片').click()
+  await button(page, '删除').click()
+  await upload.release()
+  await expect(button(page, '证书图片').locator('img')).toHaveAttribute('src', /sczs/)
   await button(page, '证书图片').click()
   await pickPhoto(page, '相机')
   await expect(button(page, '证书图片').locator('img')).toHaveAttribute('src', /\/uploads\/\d+$/)

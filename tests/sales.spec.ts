@@ -151,13 +151,14 @@ test.describe('a guest', () => {
   })
 })
 
-test('a link\'s enciphered course is asked for as it came, and known by its own id from then on', async ({ page }) => {
-  const [infos, trials] = [watchCalls(page, 'courseInfoPayBeforeV4'), watchCalls(page, 'freeMaterialsV2')]
-  const courseId = decodeURIComponent(aes_encrypt(3))
-  await page.goto(sale(encodeURIComponent(courseId)))
-  await expect(button(page, '试听 1 讲')).toBeVisible()
-  expect([infos, trials]).toMatchObject([[{ courseId }], [{ courseId: 3 }]])
-})
+for (const [form, courseId] of [['plain', '3'], ['enciphered', aes_encrypt(3)], ['escaped twice', encodeURIComponent(aes_encrypt(3))]] as const) {
+  test(`a course is asked for by its own id when the link has it ${form}`, async ({ page }) => {
+    const calls = ['courseInfoPayBeforeV4', 'getCourseContentsByCourseId4AppV2', 'freeMaterialsV2'].map(name => watchCalls(page, name))
+    await page.goto(sale(courseId))
+    await expect(button(page, '试听 1 讲')).toBeVisible()
+    expect(calls).toMatchObject([[{ courseId: '3' }], [{ courseId: '3' }], [{ courseId: 3 }]])
+  })
+}
 
 test('a course shows what it says of itself, also when a part of it is empty', async ({ page }) => {
   await page.route('**/courseInfoPayBeforeV4', async (route) => {

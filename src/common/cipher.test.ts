@@ -15,10 +15,13 @@ it.each(links)('writes %s as the web site does, and reads every form it arrives 
     expect(aes_decrypt(form)).toBe(identifier)
 })
 
+// deciphers to a text, but to none that was padded as ciphers are
+const accident = 'courseMaterial00000480'
+
 it('hands back what is no enciphered identifier', () => {
   for (const plain of ['12', ' 12 ', '-1.5e3', '', undefined])
     expect(aes_decrypt(plain)).toBe(plain)
-  for (const text of ['abc', '桂枝汤', '100%', 'a b c', 'VXmiDWu1VFi+e5gdCLGr0A=='])
+  for (const text of ['abc', '桂枝汤', '100%', 'a b c', 'VXmiDWu1VFi+e5gdCLGr0A==', accident])
     expect(readIdentifier(text)).toBe(text)
   expect(readIdentifier(undefined)).toBe('')
 })

@@ -5,10 +5,11 @@ import { config } from '../config.ts'
 const key = Utf8.parse(config.identifierKey)
 const options = { mode: ECB, padding: Pkcs7 }
 
+const encipher = (identifier: string) => Base64.stringify(AES.encrypt(identifier, key, options).ciphertext!)
+
 /** Enciphers an identifier for a link. */
 export function aes_encrypt(identifier: string | number): string {
-  const { ciphertext } = AES.encrypt(String(identifier), key, options)
-  return encodeURIComponent(Base64.stringify(ciphertext!))
+  return encodeURIComponent(encipher(String(identifier)))
 }
 
 /** Deciphers the identifier in a link. A plain one is returned as it is. */
@@ -18,8 +19,11 @@ export function aes_decrypt(value: string | undefined): string | undefined {
   // some links arrive with "+" turned into a space, or with escapes that were not decoded
   const text = value.replaceAll(' ', '+').replace(/%(2B|2F|3D)/gi, decodeURIComponent)
   try {
-    const plain = AES.decrypt({ ciphertext: Base64.parse(text) }, key, options).toString(Utf8)
-    return plain === ' ' || plain === '\0' ? value : plain
+    const ciphertext = Base64.parse(text)
+    const plain = AES.decrypt({ ciphertext }, key, options).toString(Utf8)
+    // other texts may decipher to something, too, but enciphering that does not give them back
+    const isCipher = encipher(plain) === Base64.stringify(ciphertext)
+    return isCipher && plain !== ' ' && plain !== '\0' ? plain : value
   }
   catch {
     return value

@@ -1,5 +1,5 @@
 import type { CallOptions } from './http.interceptor'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, expectTypeOf, it, vi } from 'vitest'
 import { config } from '@/config'
 import { shownToast } from '@/platform/dialogs'
 import { getCurrentPages, navigateTo, redirectTo } from '@/platform/pages'
@@ -31,6 +31,11 @@ beforeEach(() => {
   session.token = 'signed-in'
   session.vuex_appkey = 'key'
   connectSession(session, renewAppKey)
+})
+
+// it is the type check that fails, not the test
+it('takes no promise in place of what is to be sent', () => {
+  expectTypeOf<Promise<object>>().not.toExtend<Parameters<typeof catalogue.playProgressr>[0]>()
 })
 
 it('sends nothing before consent, except for the web site\'s pages', async () => {

@@ -1,4 +1,4 @@
-import type { Place } from './sheet/area-sheet.vue'
+import type { Place } from './sheet/areas'
 import type { Id } from '@/common/contents'
 import type { PromotionItem } from '@/common/promotion'
 

@@ -10,6 +10,7 @@ it('carries every value unchanged', () => {
     empty: '',
   }
   expect(parseLink(`/pages/my/my${formatQuery(query)}`)).toEqual({ path: 'pages/my/my', query })
+  expect(formatQuery({ title: '养生😀'.slice(0, -1) })).toBe(formatQuery({ title: '养生' }))
   expect(formatQuery({ none: undefined, nothing: null, zero: 0, no: false })).toBe('?zero=0&no=false')
 })
 

@@ -10,10 +10,13 @@ function decode(text: string) {
   }
 }
 
+/** Half an emoji, as a text that was cut leaves it. No address can hold it. */
+const halfSign = /\p{Surrogate}/gu
+
 /** A page receives its query as texts; fields without a value are left out. */
 export function toTexts(query: Record<string, QueryValue> = {}): Record<string, string> {
   return Object.fromEntries(Object.entries(query).flatMap(([key, value]) =>
-    value === undefined || value === null ? [] : [[key, String(value)]]))
+    value === undefined || value === null ? [] : [[key, String(value).replace(halfSign, '')]]))
 }
 
 export function formatQuery(query?: Record<string, QueryValue>): string {

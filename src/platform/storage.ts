@@ -18,6 +18,12 @@ export function getStorage<T = any>(key: string): T | undefined {
   }
 }
 
+/** A stored list without its holes. Anything else that is stored there counts as an empty one. */
+export function getStoredList<Item = any>(key: string): Item[] {
+  const list = getStorage<(Item | null)[]>(key)
+  return Array.isArray(list) ? list.filter(item => item !== null) : []
+}
+
 /** Keeps a value across launches. False when it could not be written and is kept only until the app closes. */
 export function setStorage(key: string, value: unknown): boolean {
   const text = JSON.stringify(value ?? null)

@@ -3,7 +3,7 @@ import type { AudioListEntry, CourseMaterial } from '@/common/contents'
 import { createPinia, defineStore } from 'pinia'
 import { toRef } from 'vue'
 import { config } from '@/config'
-import { getStorage, setStorage } from '@/platform/storage'
+import { getStorage, getStoredList, setStorage } from '@/platform/storage'
 
 export interface UserBaseInfo { userId: number | string, alias: string, face: string, phone: string }
 
@@ -79,10 +79,6 @@ type Timer = ReturnType<typeof setTimeout> | null
 
 function createState() {
   const life = getStorage<LifeData>('lifeData') ?? {}
-  const list = <T = any>(key: string) => {
-    const value = getStorage<T[]>(key)
-    return Array.isArray(value) ? value : []
-  }
   return {
     // servers and identity of the app
     shareCourseUrl: config.courseUrl,
@@ -154,7 +150,7 @@ function createState() {
     /** The playback speed. */
     beisuNumber: 1,
     /** The courses played before, with the last position in each. `vuex_playIndex` is the entry of the open course, or -1. */
-    broadcastHistoryList: list('broadcastHistoryList'),
+    broadcastHistoryList: getStoredList('broadcastHistoryList'),
     vuex_playIndex: -1,
     vuex_videoData: null as Record<string, any> | null,
     vuex_cateId: null as number | null,
@@ -170,10 +166,10 @@ function createState() {
     courseMaterialRecordAudioType: 3,
 
     // advertisements, for each place: the ids that are not shown again, and whether one may still be shown in this run
-    vuex_advertisement: list<number>('vuex_advertisement'),
-    vuex_advertisement_course: list<number>('vuex_advertisement_course'),
-    vuex_advertisement_vurivi: list<number>('vuex_advertisement_vurivi'),
-    vuex_advertisement_book: list<number>('vuex_advertisement_book'),
+    vuex_advertisement: getStoredList<number>('vuex_advertisement'),
+    vuex_advertisement_course: getStoredList<number>('vuex_advertisement_course'),
+    vuex_advertisement_vurivi: getStoredList<number>('vuex_advertisement_vurivi'),
+    vuex_advertisement_book: getStoredList<number>('vuex_advertisement_book'),
     vuexIsAdvertisement: true,
     vuexIsAdvertisementCourse: true,
     vuexIsAdvertisementVurivi: true,
@@ -210,7 +206,7 @@ function createState() {
     // downloads of earlier app versions
     downData: [] as any[],
     /** The finished ones, until they are moved to the new download list after signing in. */
-    downDataAll: list<LegacyDownload>('downDataAll').filter(({ courseId, status }) => courseId && status === 1),
+    downDataAll: getStoredList<LegacyDownload>('downDataAll').filter(({ courseId, status }) => courseId && status === 1),
     isDown: 0,
     videoDown: {} as Record<string, any>,
     targetURL: '',

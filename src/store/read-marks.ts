@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { ref } from 'vue'
-import { getStorage, setStorage } from '@/platform/storage'
+import { getStoredList, setStorage } from '@/platform/storage'
 
 type Id = number | string
 
@@ -8,7 +8,7 @@ const lists = new Map<string, Ref<Id[]>>()
 
 /** Remembers what the learner has opened. Pages that list the same content share the marks; `key` is the storage key. */
 export function useReadMarks(key: string) {
-  const marks = lists.get(key) ?? ref(getStorage<Id[]>(key) || []) as Ref<Id[]>
+  const marks = lists.get(key) ?? ref(getStoredList<Id>(key)) as Ref<Id[]>
   lists.set(key, marks)
   const isRead = (id: Id) => marks.value.includes(id)
   function markRead(id: Id) {

@@ -39,7 +39,7 @@ it.each([
   ['null', []],
   ['""', []],
   ['{}', []],
-  ['[{"videoAudioId":1,"courseId":2,"status":1},{"videoAudioId":3,"courseId":2,"status":0},{"videoAudioId":4,"courseId":"","status":1}]', [1]],
+  ['[null,{"videoAudioId":1,"courseId":2,"status":1},{"videoAudioId":3,"courseId":2,"status":0},{"videoAudioId":4,"courseId":"","status":1}]', [1]],
 ])('finds the downloads that an earlier version finished in %s', async (kept, ids) => {
   localStorage.setItem('downDataAll', kept)
   const { store } = await startAgain()

@@ -47,19 +47,27 @@ export function usePicture(upload: Pick<Upload, 'operation' | 'failText'>, onSto
     const stored = pickCompressUpload({
       ...upload,
       source,
-      onPicked(address) {
-        picked.value = address
-        arrival = stored.then(take)
+      onPicked(local) {
+        picked.value = local
+        arrival = stored.then(address => take(local, address))
       },
     })
   }
 
-  function take(address?: string) {
-    URL.revokeObjectURL(picked.value)
+  function take(local: string, address?: string) {
+    URL.revokeObjectURL(local)
+    // it was removed while it was on its way
+    if (picked.value !== local)
+      return false
     picked.value = ''
     if (address)
       onStored(address)
     return Boolean(address)
+  }
+
+  function removeImage() {
+    picked.value = ''
+    onStored('')
   }
 
   /** Waits for the upload. False when it failed. */
@@ -67,5 +75,5 @@ export function usePicture(upload: Pick<Upload, 'operation' | 'failText'>, onSto
     return !picked.value || arrival
   }
 
-  return { picked, chooseImage, isSettled }
+  return { picked, chooseImage, removeImage, isSettled }
 }

@@ -1,6 +1,7 @@
 import type { CourseMaterial } from '@/common/contents'
 import type { PageQuery } from '@/platform/pages'
 import { computed, watch } from 'vue'
+import { readIdentifier } from '@/common/cipher'
 import { entriesOf } from '@/common/contents'
 import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
@@ -12,7 +13,8 @@ export type SaleLesson = CourseMaterial & { isYearCardCourse?: number }
 /** The contents of a course that is not bought yet. */
 export function useSaleContents(query: PageQuery) {
   const list = useLoad(async () => {
-    const { courseId, yearCardCourseId } = query
+    const { yearCardCourseId } = query
+    const courseId = readIdentifier(query.courseId)
     const reply = yearCardCourseId
       ? await server.getYearCardCourseContents({ token: store.token, courseId, yearCardCourseId }, { isDirect: true })
       : await server.getCourseContentsByCourseId4AppV2({ token: store.token, courseId }, { isDirect: true })

@@ -2,6 +2,7 @@ import type { Id } from '@/common/contents'
 import type { CourseForSale } from '@/common/order'
 import type { PageQuery } from '@/platform/pages'
 import { computed, ref } from 'vue'
+import { readIdentifier } from '@/common/cipher'
 import { server } from '@/common/server'
 import { oneAtATime } from '@/common/taps'
 import { toast } from '@/platform/dialogs'
@@ -26,7 +27,8 @@ export interface CourseSaleInfo extends CourseForSale {
 }
 
 /** The course as it is sold to this learner. */
-export function useCourseSale(query: PageQuery) {
+export function useCourseSale(link: PageQuery) {
+  const query: PageQuery = { ...link, courseId: readIdentifier(link.courseId) }
   const course = ref<CourseSaleInfo>()
   const isFailed = ref(false)
   const isOwned = computed(() => Boolean(course.value && (course.value.courseRightSource || isJustBought(course.value))))
