@@ -5,6 +5,7 @@ import { pipeline } from 'node:stream'
 import { decipher, encipher } from '../src/common/codec.ts'
 import { config } from '../src/config.ts'
 import { draw } from './drawing.ts'
+import { toPixels } from './pixels.ts'
 
 /** What one learner has done while the server runs. Each subject keeps its own fields here. */
 export interface Learner {
@@ -131,12 +132,15 @@ async function readBody(request: IncomingMessage) {
     [name, typeof value === 'string' ? value : `/sample/uploads/${uploads.push(Buffer.from(await value.arrayBuffer())) - 1}`]))))
 }
 
-function sendPicture(url: URL, response: ServerResponse) {
+async function sendPicture(url: URL, response: ServerResponse) {
   const title = decodeURIComponent(url.pathname.slice('/pictures/'.length, -'.svg'.length))
   const size = (name: string, usual: number) => Math.min(2000, Number(url.searchParams.get(name)) || usual)
-  response.setHeader('Content-Type', 'image/svg+xml')
+  const [width, height] = [size('w', 240), size('h', 180)]
+  const drawing = draw(title, width, height, url.searchParams.get('label') ?? undefined)
+  const pixels = await toPixels(drawing, width, height)
+  response.setHeader('Content-Type', pixels ? 'image/webp' : 'image/svg+xml')
   response.setHeader('Cache-Control', 'max-age=86400')
-  response.end(draw(title, size('w', 240), size('h', 180), url.searchParams.get('label') ?? undefined))
+  response.end(pixels ?? drawing)
 }
 
 /** What all sample videos show, and its length in seconds. */

@@ -6,7 +6,7 @@ import { HttpFailure } from './platform/http'
 import { onAppShow, onBackKey, readLaunchArgument, setLaunchArgument } from './platform/launch'
 import { readAddress } from './platform/links'
 import { addressedPage, currentAddress, preloadPage, pressBack, registerPages, startPages, topPage } from './platform/pages'
-import { closeSplashScreen, lockPortrait } from './platform/screen'
+import { afterPaint, closeSplashScreen, lockPortrait } from './platform/screen'
 import { recoverStorage } from './platform/storage'
 import { store } from './store'
 import { fetchAppKey, getAppKey, initNetworkStatusListener, isPrivacyAgreed, isWayHomeClear } from './store/launch'
@@ -45,9 +45,7 @@ async function start() {
   initNetworkStatusListener()
   onAppShow(initNetworkStatusListener)
   // show the first page before sending requests
-  setTimeout(getAppKey)
-  // load the course page's code in advance, because most links open it
-  setTimeout(() => preloadPage('/pages/my/account-balance/curriculum'), 1000)
+  afterPaint(getAppKey)
   // the typeface for titles, for phones that have none; the browser loads only the parts with the characters it needs
   setTimeout(() => import('@fontsource/noto-serif-sc/600.css').catch(() => {}), 1000)
 }

@@ -70,14 +70,18 @@ test.describe('the first start', () => {
 test.describe('the opening advertisement', () => {
   test.use({ storage: { openScreen: { date: '2020-01-01', isOpen: true } } })
 
-  test('goes by itself on the sixth second', async ({ page }) => {
+  test('goes by itself on the sixth second, while the home tab\'s content is on its way', async ({ page }) => {
+    const loads = watchCalls(page, 'homeKongListV2')
     await page.clock.install()
     await page.goto('/')
     await expect(page.getByRole('button', { name: '5 跳过' })).toBeVisible()
+    await expect.poll(() => loads.length).toBe(1)
     await page.clock.runFor(5000)
     await expect(page.getByRole('button', { name: '0 跳过' })).toBeVisible()
     await page.clock.runFor(1000)
     await page.waitForURL(home)
+    await expect(page.locator('.row h3').first()).toBeVisible()
+    expect(loads).toHaveLength(1)
   })
 
   test('counts a tap and leads on through the home tab', async ({ page }) => {

@@ -151,12 +151,13 @@ test.describe('a guest', () => {
   })
 })
 
-for (const [form, courseId] of [['plain', '3'], ['enciphered', aes_encrypt(3)], ['escaped twice', encodeURIComponent(aes_encrypt(3))]] as const) {
-  test(`a course is asked for by its own id when the link has it ${form}`, async ({ page }) => {
+const cipher = decodeURIComponent(aes_encrypt(3))
+for (const [form, courseId, sent] of [['plain', '3', '3'], ['enciphered', aes_encrypt(3), cipher], ['escaped twice', encodeURIComponent(aes_encrypt(3)), cipher]] as const) {
+  test(`a course is asked for as the link names it, and known by its own id from then on: ${form}`, async ({ page }) => {
     const calls = ['courseInfoPayBeforeV4', 'getCourseContentsByCourseId4AppV2', 'freeMaterialsV2'].map(name => watchCalls(page, name))
     await page.goto(sale(courseId))
     await expect(button(page, '试听 1 讲')).toBeVisible()
-    expect(calls).toMatchObject([[{ courseId: '3' }], [{ courseId: '3' }], [{ courseId: 3 }]])
+    expect(calls).toMatchObject([[{ courseId: sent }], [{ courseId: sent }], [{ courseId: 3 }]])
   })
 }
 

@@ -12,14 +12,15 @@ export function aes_encrypt(identifier: string | number): string {
   return encodeURIComponent(encipher(String(identifier)))
 }
 
+/** The identifier in a link as it was sent, enciphered or not: some arrive with "+" turned into a space, or with escapes that were not decoded. */
+export const mendIdentifier = (value = '') => value.replaceAll(' ', '+').replace(/%(2B|2F|3D)/gi, decodeURIComponent)
+
 /** Deciphers the identifier in a link. A plain one is returned as it is. */
 export function aes_decrypt(value: string | undefined): string | undefined {
   if (!value?.trim() || Number.isFinite(Number(value)))
     return value
-  // some links arrive with "+" turned into a space, or with escapes that were not decoded
-  const text = value.replaceAll(' ', '+').replace(/%(2B|2F|3D)/gi, decodeURIComponent)
   try {
-    const ciphertext = Base64.parse(text)
+    const ciphertext = Base64.parse(mendIdentifier(value))
     const plain = AES.decrypt({ ciphertext }, key, options).toString(Utf8)
     // other texts may decipher to something, too, but enciphering that does not give them back
     const isCipher = encipher(plain) === Base64.stringify(ciphertext)

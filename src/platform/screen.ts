@@ -1,5 +1,10 @@
 import { isPhoneApp } from './device'
 
+/** Calls `run` once the screen shows what has been drawn so far. */
+export function afterPaint(run: () => unknown) {
+  requestAnimationFrame(() => setTimeout(run))
+}
+
 /** Calls a phone function that browsers do not need. A failure is only logged. */
 async function onPhone(run: () => Promise<unknown>) {
   if (isPhoneApp)

@@ -4,6 +4,7 @@ import type { HttpFailure } from '@/platform/http'
 import { computed, ref, shallowReactive } from 'vue'
 import { server } from '@/common/server'
 import { getAppVersion } from '@/platform/launch'
+import { afterPaint } from '@/platform/screen'
 import { trackEvent } from '@/platform/statistics'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
@@ -23,11 +24,12 @@ interface HomeContent {
 }
 
 /** What the home tab shows. At first that is what it showed last; each block keeps what it has until its own reply is here. */
-export function useHomeContent() {
+function createHomeContent() {
   const kept = getStorage<HomeContent>('homeContent')
   const content = shallowReactive<HomeContent>({ urlList: [], courseTypeList: [], articleList: [], bookList: [], findList: [], background: '', ...kept })
   const isLoaded = ref(Boolean(kept))
   const isFailed = ref(false)
+  const hasNewBanners = ref(false)
 
   async function fill<Name extends 'urlList' | 'courseTypeList' | 'articleList' | 'bookList' | 'findList'>(name: Name, reply: Promise<HomeContent[Name] | null | undefined>) {
     try {
@@ -52,7 +54,10 @@ export function useHomeContent() {
     server.getAd({ appKey, requestSource: 'APP' }).catch(() => {})
     await Promise.all([
       background,
-      fill('urlList', banners.then(reply => reply?.banners)),
+      fill('urlList', banners.then((reply) => {
+        hasNewBanners.value = true
+        return reply?.banners
+      })),
       fill('articleList', articles.then((reply) => {
         trackEvent('good_article_upcallback', '1')
         return reply?.records
@@ -86,5 +91,26 @@ export function useHomeContent() {
   const isFirstLoad = computed(() => !isLoaded.value && !isFailed.value)
   const hasContent = computed(() => Object.values(content).some(block => block.length))
 
-  return { content, isFirstLoad, hasContent, isLoaded, isFailed, load }
+  return { content, isFirstLoad, hasContent, hasNewBanners, isFailed, load }
+}
+
+let early: ReturnType<typeof createHomeContent> | undefined
+
+/** Asks for the content while the learner still looks at something else. */
+export function fetchHomeContent() {
+  if (early)
+    return
+  early = createHomeContent()
+  early.load()
+}
+
+/** The content, which is on its way. What was shown last is drawn before anything is asked for. */
+export function useHomeContent() {
+  const home = early ?? createHomeContent()
+  if (home.isFirstLoad.value && !early)
+    home.load()
+  else if (!early)
+    afterPaint(home.load)
+  early = undefined
+  return home
 }

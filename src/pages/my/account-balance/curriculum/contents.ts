@@ -1,7 +1,7 @@
 import type { CourseMaterial } from '@/common/contents'
 import type { PageQuery } from '@/platform/pages'
 import { computed, watch } from 'vue'
-import { readIdentifier } from '@/common/cipher'
+import { mendIdentifier } from '@/common/cipher'
 import { entriesOf } from '@/common/contents'
 import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
@@ -14,7 +14,7 @@ export type SaleLesson = CourseMaterial & { isYearCardCourse?: number }
 export function useSaleContents(query: PageQuery) {
   const list = useLoad(async () => {
     const { yearCardCourseId } = query
-    const courseId = readIdentifier(query.courseId)
+    const courseId = mendIdentifier(query.courseId)
     const reply = yearCardCourseId
       ? await server.getYearCardCourseContents({ token: store.token, courseId, yearCardCourseId }, { isDirect: true })
       : await server.getCourseContentsByCourseId4AppV2({ token: store.token, courseId }, { isDirect: true })

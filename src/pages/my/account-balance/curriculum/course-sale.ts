@@ -2,7 +2,7 @@ import type { Id } from '@/common/contents'
 import type { CourseForSale } from '@/common/order'
 import type { PageQuery } from '@/platform/pages'
 import { computed, ref } from 'vue'
-import { readIdentifier } from '@/common/cipher'
+import { mendIdentifier } from '@/common/cipher'
 import { server } from '@/common/server'
 import { oneAtATime } from '@/common/taps'
 import { toast } from '@/platform/dialogs'
@@ -28,7 +28,7 @@ export interface CourseSaleInfo extends CourseForSale {
 
 /** The course as it is sold to this learner. */
 export function useCourseSale(link: PageQuery) {
-  const query: PageQuery = { ...link, courseId: readIdentifier(link.courseId) }
+  const query: PageQuery = { ...link, courseId: mendIdentifier(link.courseId) }
   const course = ref<CourseSaleInfo>()
   const isFailed = ref(false)
   const isOwned = computed(() => Boolean(course.value && (course.value.courseRightSource || isJustBought(course.value))))

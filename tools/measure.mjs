@@ -1,0 +1,168 @@
+// Builds the app, serves it with its sample servers and measures how fast it is, as a phone with a quarter of this processor would be.
+// Addresses on the command line are measured instead, in turns: `node tools/measure.mjs http://localhost:5173 http://localhost:5174`.
+import process from 'node:process'
+import { chromium } from '@playwright/test'
+import { build, preview } from 'vite'
+import { findChromium } from './chromium.mjs'
+
+const rounds = 9
+const today = new Intl.DateTimeFormat('sv-SE').format()
+const storage = {
+  isPrivacy: true,
+  launchFlag: true,
+  openScreen: { date: today, isOpen: true },
+  lifeData: { token: 'measure', userBaseInfo: { userId: 1 }, vuex_userInfo: {} },
+}
+const home = '/pages/listening/listening'
+const article = '.home .row h3'
+const courseCard = '.course-card h3'
+
+/** Runs in the page. `stands` gives the moment at which something is painted, `longestFrame` the longest frame until then, or 0 when none took over 50 ms. */
+function installClock() {
+  const frame = () => new Promise(requestAnimationFrame)
+  const painted = () => new Promise(resolve => setTimeout(resolve))
+  window.stands = async (selector, count = 1) => {
+    do
+      await frame()
+    while (document.querySelectorAll(selector).length < count)
+    await painted()
+    return Date.now()
+  }
+  window.longestFrame = async (selector, count) => {
+    let longest = 0
+    const observer = new PerformanceObserver(list => list.getEntries().forEach(({ duration }) => (longest = Math.max(longest, duration))))
+    observer.observe({ type: 'long-animation-frame' })
+    await window.stands(selector, count)
+    // frames are reported a little later
+    await new Promise(resolve => setTimeout(resolve, 200))
+    observer.disconnect()
+    return longest
+  }
+}
+
+const reply = data => ({ json: { code: 200, msg: '', data } })
+
+/** A list of courses without end. */
+function serveCourses(page) {
+  return page.route('**/courseListByType', (route) => {
+    const { pageNo, pageSize } = route.request().postDataJSON()
+    const records = Array.from({ length: pageSize }, (_, index) => {
+      const courseId = (pageNo - 1) * pageSize + index + 1
+      const photo = `/sample/pictures/${courseId}.svg`
+      return { courseId, title: `第${courseId}门课：从一张方子读懂一个病`, audioImg: photo, photo, countPeople: 1200, isFinished: courseId % 3, vipTypeDesc: '会员免费', isFreeCount: 1 }
+    })
+    return route.fulfill(reply({ records, pages: 1000 }))
+  })
+}
+
+/** Opens an address and gives the moment at which `selector` stands. */
+async function open(page, path, selector) {
+  await page.goto(page.origin + path, { waitUntil: 'commit' })
+  return page.evaluate(selector => window.stands(selector), selector)
+}
+
+async function startHome(page) {
+  const start = Date.now()
+  return await open(page, home, article) - start
+}
+
+async function startEmptyPage(page) {
+  await page.route('**/empty', route => route.fulfill({ contentType: 'text/html', body: '<button>好</button>' }))
+  const start = Date.now()
+  return await open(page, '/empty', 'button') - start
+}
+
+async function startHomeAgain(page) {
+  // a browser keeps compiled scripts from the second time on
+  for (let start = 1; start <= 2; start++) {
+    await startHome(page)
+    await page.waitForLoadState('networkidle')
+    await page.goto('about:blank')
+  }
+  return startHome(page)
+}
+
+async function openCourseCentre(page) {
+  await startHome(page)
+  await page.waitForLoadState('networkidle')
+  return page.evaluate(async (card) => {
+    const start = Date.now()
+    document.querySelector('.types button').click()
+    return await window.stands(card) - start
+  }, courseCard)
+}
+
+async function lengthenList(page) {
+  await serveCourses(page)
+  await open(page, '/pages/listening/courses', courseCard)
+  let longest
+  for (let count = 40; count <= 220; count += 20) {
+    longest = await page.evaluate(async ([card, count]) => {
+      await window.stands(card, count - 20)
+      const main = document.querySelector('main')
+      main.scrollTo(0, main.scrollHeight)
+      return window.longestFrame(card, count)
+    }, [courseCard, count])
+  }
+  return longest
+}
+
+async function openLongCourse(page) {
+  let answered
+  const list = Array.from({ length: 1000 }, (_, index) => ({ materialId: index + 1, title: `第${index + 1}课`, conType: 6, isHidden: 0 }))
+  await page.route('**/getUserCourseInfo4AppV3', route => route.fulfill(reply({ courseAudios: [{ id: 1, title: '第一条' }] })))
+  await page.route('**/getCourseContents4App', (route) => {
+    answered = Date.now()
+    return route.fulfill(reply({ courseName: '千课', list }))
+  })
+  return await open(page, '/pages/listening/curriculum/curriulum-detail-video?courseId=1', '.contents-tree section') - answered
+}
+
+const measures = {
+  'an empty page with one button': startEmptyPage,
+  'home tab, first start': startHome,
+  'home tab, started again': startHomeAgain,
+  'home tab to course centre': openCourseCentre,
+  '20 courses more than 200, longest frame': lengthenList,
+  '1,000 lessons after their reply': openLongCourse,
+}
+
+async function measure(browser, origin, run) {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true, deviceScaleFactor: 2, locale: 'zh-CN' })
+  const page = await context.newPage()
+  page.origin = origin
+  await page.addInitScript(installClock)
+  await page.addInitScript((kept) => {
+    if (location.protocol === 'http:' && !localStorage.length)
+      Object.entries(kept).forEach(([key, value]) => localStorage.setItem(key, JSON.stringify(value)))
+  }, storage)
+  await (await context.newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  try {
+    return await run(page)
+  }
+  finally {
+    await context.close()
+  }
+}
+
+async function serve() {
+  const outDir = 'node_modules/.measured'
+  await build({ logLevel: 'warn', build: { outDir } })
+  return preview({ build: { outDir }, preview: { port: 0 } })
+}
+
+const median = times => times.sort((a, b) => a - b)[times.length >> 1]
+
+const server = process.argv.length > 2 ? undefined : await serve()
+const origins = server ? [`http://localhost:${server.httpServer.address().port}`] : process.argv.slice(2)
+const browser = await chromium.launch({ executablePath: findChromium() })
+for (const [name, run] of Object.entries(measures)) {
+  const times = origins.map(() => [])
+  for (let round = 0; round < rounds; round++) {
+    for (const [index, origin] of origins.entries())
+      times[index].push(await measure(browser, origin, run))
+  }
+  console.info(`${name}: ${times.map(each => `${Math.round(median(each))} ms`).join(' | ')}`)
+}
+await browser.close()
+await server?.close()
