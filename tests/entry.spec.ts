@@ -80,7 +80,7 @@ test.describe('the opening advertisement', () => {
     await expect(page.getByRole('button', { name: '0 跳过' })).toBeVisible()
     await page.clock.runFor(1000)
     await page.waitForURL(home)
-    await expect(page.locator('.row h3').first()).toBeVisible()
+    await expect(page.locator('.content-row h3').first()).toBeVisible()
     expect(loads).toHaveLength(1)
   })
 

@@ -51,6 +51,7 @@ test.describe('a learner', () => {
     const calls = watchCalls(page, 'homeworkList')
     await page.request.post('/sample/course/api/lectures/createHomework', { data: { token: learner.token, courseId: 1, content: '两个人没有商量好。' } })
     await page.goto('/bench/homework?courseId=1')
+    await expect(posts(page)).toHaveCount(10)
     await posts(page).last().scrollIntoViewIfNeeded()
     await expect(posts(page)).toHaveCount(13)
     await page.getByRole('button', { name: '删除' }).click()

@@ -14,7 +14,7 @@ const storage = {
   lifeData: { token: 'measure', userBaseInfo: { userId: 1 }, vuex_userInfo: {} },
 }
 const home = '/pages/listening/listening'
-const article = '.home .row h3'
+const article = '.home .content-row h3'
 const courseCard = '.course-card h3'
 
 /** Runs in the page. `stands` gives the moment at which something is painted, `longestFrame` the longest frame until then, or 0 when none took over 50 ms. */

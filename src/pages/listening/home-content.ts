@@ -26,7 +26,12 @@ interface HomeContent {
 /** What the home tab shows. At first that is what it showed last; each block keeps what it has until its own reply is here. */
 function createHomeContent() {
   const kept = getStorage<HomeContent>('homeContent')
-  const content = shallowReactive<HomeContent>({ urlList: [], courseTypeList: [], articleList: [], bookList: [], findList: [], background: '', ...kept })
+  const content = shallowReactive<HomeContent>({ urlList: [], courseTypeList: [], articleList: [], bookList: [], findList: [], background: '' })
+  for (const [name, block] of Object.entries(kept ?? {})) {
+    // another version of the app may have kept something else
+    if (typeof block === typeof content[name as keyof HomeContent] && block)
+      Object.assign(content, { [name]: block })
+  }
   const isLoaded = ref(Boolean(kept))
   const isFailed = ref(false)
   const hasNewBanners = ref(false)
