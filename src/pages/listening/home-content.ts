@@ -29,7 +29,7 @@ function createHomeContent() {
   const content = shallowReactive<HomeContent>({ urlList: [], courseTypeList: [], articleList: [], bookList: [], findList: [], background: '' })
   for (const [name, block] of Object.entries(kept ?? {})) {
     // another version of the app may have kept something else
-    if (typeof block === typeof content[name as keyof HomeContent] && block)
+    if (block && Array.isArray(block) === Array.isArray(content[name as keyof HomeContent]))
       Object.assign(content, { [name]: block })
   }
   const isLoaded = ref(Boolean(kept))
