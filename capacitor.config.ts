@@ -1,4 +1,5 @@
 import type { CapacitorConfig } from '@capacitor/cli'
+import process from 'node:process'
 
 export default {
   appId: 'io.redade',
@@ -6,6 +7,10 @@ export default {
   webDir: 'dist',
   // what is handed to plugins holds tokens and order texts
   loggingBehavior: 'none',
+  // older ones lack what the app is built with
+  android: { minWebViewVersion: 111 },
+  // said to whoever has one. An iPhone would show it for every link that it refuses
+  server: process.argv.includes('android') ? { errorPath: 'static/old-web-view.html' } : {},
   plugins: {
     // requests leave through the phone's own client, which asks no server for cross-origin leave
     CapacitorHttp: { enabled: true },

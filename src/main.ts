@@ -9,6 +9,7 @@ import { addressedPage, currentAddress, preloadPage, pressBack, registerPages, s
 import { afterPaint, closeSplashScreen, lockPortrait } from './platform/screen'
 import { recoverStorage } from './platform/storage'
 import { store } from './store'
+import { askConsent } from './store/consent'
 import { fetchAppKey, getAppKey, initNetworkStatusListener, isPrivacyAgreed, isWayHomeClear } from './store/launch'
 import './styles/base.css'
 
@@ -20,7 +21,7 @@ async function start() {
   lockPortrait()
   await recoverStorage().catch(error => console.error('storage not recovered', error))
   await readLaunchArgument()
-  connectSession(store, fetchAppKey)
+  connectSession(store, fetchAppKey, askConsent)
   // the tests' build has some pages of its own; no other build contains them
   const benchPages = import.meta.env.MODE === 'bench' ? (await import('../tests/bench')).benchPages : []
   registerPages([...pages, ...benchPages], homePage)
@@ -41,6 +42,8 @@ async function start() {
   app.mount('#app')
   closeSplashScreen()
 
+  // in a browser, all tabs share one session
+  addEventListener('storage', async ({ key }) => key === 'lifeData' && (await import('./store/other-tabs')).followSession())
   onBackKey(pressBack)
   initNetworkStatusListener()
   onAppShow(initNetworkStatusListener)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 const question = (page: Page) => page.getByRole('alertdialog')
 const code = (page: Page) => page.getByLabel('短信验证码')
@@ -103,10 +103,37 @@ test('what was paid for is listed whole, and given up with or without a second t
 })
 
 test('members of the 秘典 zone keep no list of what they unlocked', async ({ page }) => {
-  const data = JSON.stringify({ isVuRiviVip: 1, secretList: ['久咳验方'] })
-  await page.goto(`/pages/my/setup/cancellation-detail?data=${encodeURIComponent(data)}`)
+  await answer(page, 'getUserRightsInfo', { isVuRiviVip: 1, secretList: ['久咳验方'] })
+  await page.goto('/pages/my/setup/cancellation')
+  await toCode(page)
+  await code(page).fill('246810')
+  await next(page).click()
   await expect(page.getByAltText('秘典会员')).toBeVisible()
   await expect(page.getByText('久咳验方')).toBeHidden()
+})
+
+for (const [step, query] of [['code', 'phone=13700000000'], ['detail', 'phone=13700000000&data={"isRedadeVip":1}']] as const) {
+  test(`a link to the step "${step}" begins at the first one, and sends nothing`, async ({ page }) => {
+    const sent = ['login/code', 'logoutApplication'].map(name => watchCalls(page, name))
+    await page.goto(`/pages/my/setup/cancellation-${step}?${query}`)
+    await page.waitForURL('**/pages/my/setup/cancellation')
+    await expect(agree(page)).toBeVisible()
+    await followLink(page, `redade://pages/my/setup/cancellation-${step}?${query}`)
+    await page.waitForURL(/cancellation-/)
+    await page.waitForURL('**/pages/my/setup/cancellation')
+    expect(sent.flat()).toEqual([])
+  })
+}
+
+test('a reload on the way leads back to the first step, and no address holds the phone number', async ({ page }) => {
+  const codes = watchCalls(page, 'login/code')
+  await page.goto('/pages/my/setup/cancellation')
+  await toCode(page)
+  await expect(page.getByText('138****000')).toBeVisible()
+  expect(new URL(page.url()).search).toBe('')
+  await page.reload()
+  await expect(agree(page)).toBeVisible()
+  expect(codes).toHaveLength(1)
 })
 
 test('the question names what would be lost', async ({ page }) => {
@@ -144,10 +171,8 @@ test('who signs in on the way cancels their own account', async ({ page }) => {
   await toCode(page)
   await expect(page).toHaveTitle('登录')
   await spoil(page, {})
-  const phone = await signIn(page)
-  await expect(page.getByText('短信验证码已发送至')).toBeVisible()
   const known = page.waitForResponse('**/logoutPreInfo')
-  await page.getByRole('button', { name: '返回' }).click()
+  const phone = await signIn(page)
   await known
   await toCode(page)
   await expect.poll(() => codes.at(-1).phone).toBe(phone)

@@ -1,4 +1,4 @@
-import { expect, followLink, spoil, test, watchCalls } from './app'
+import { expect, followLink, spoil, standForPhone, test, watchCalls } from './app'
 
 const home = '**/pages/listening/listening'
 
@@ -30,22 +30,7 @@ test.describe('the first start', () => {
   })
 
   test('on a phone is seen at once, and the back key leaves it', async ({ page }) => {
-    // simulates the native side of the app
-    await page.addInitScript(() => {
-      const asked: string[] = []
-      const listeners: Record<string, () => void> = {}
-      const plugin = (name: string, ...methods: string[]) => ({ name, methods: methods.map(name => ({ name, rtype: name === 'addListener' ? 'callback' : 'promise' })) })
-      Object.assign(window, {
-        asked,
-        listeners,
-        CapacitorCustomPlatform: { name: 'android' },
-        Capacitor: {
-          PluginHeaders: [plugin('SplashScreen', 'hide'), plugin('App', 'getLaunchUrl', 'exitApp', 'addListener')],
-          nativePromise: async (_: string, method: string) => void asked.push(method),
-          nativeCallback: (_: string, __: string, { eventName }: { eventName: string }, run: () => void) => void (listeners[eventName] = run),
-        },
-      })
-    })
+    await standForPhone(page, { SplashScreen: ['hide'], App: ['getLaunchUrl', 'exitApp', 'addListener'] })
     const asked = () => page.evaluate('asked')
     await page.goto('/')
     await expect(page.getByRole('button', { name: '同意并继续' })).toBeVisible()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, followLink, hold, leaveApp, newPhone, returnToApp, said, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, leaveApp, newPhone, returnToApp, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 const submit = (page: Page, name: string | RegExp = '登录') => page.locator('form').getByRole('button', { name, exact: true }).last()
 const consent = (page: Page) => page.getByRole('checkbox')
@@ -16,6 +16,23 @@ async function fillIn(page: Page, phone: string, code = '246810') {
 async function openAbove(page: Page, link: string) {
   await followLink(page, `redade:/${link}`)
   await page.waitForURL(url => url.pathname === link.split('?')[0])
+}
+
+/** On the sign-in page, signs in with a WeChat account that no phone is bound to. The page that binds one opens. */
+async function comeFromWeChat(page: Page) {
+  await consent(page).check()
+  await page.getByRole('button', { name: '微信登录' }).click()
+  await page.getByRole('button', { name: '第一次来的用户' }).click()
+  await expect(page.getByRole('heading', { name: '绑定手机号后' })).toBeVisible()
+}
+
+/** The same with Apple. The server doesn't let them in, so that a link may lead to the page that binds a phone. */
+async function comeFromApple(page: Page) {
+  await spoil(page, { appleLogin: 'fail' })
+  await page.getByRole('button', { name: '通过Apple登录' }).click()
+  await page.getByRole('button', { name: '第一次来的用户' }).click()
+  await said(page, '服务器开小差了请稍后再试')
+  await spoil(page, {})
 }
 
 test('a guest signs in with a code, comes back to where they were, and stays signed in', async ({ page }) => {
@@ -102,24 +119,35 @@ test('another code can be asked for after a minute, wherever it was spent', asyn
 test('every form says what it misses, and sends nothing', async ({ page }) => {
   const calls = ['appLogin', 'wxLogin', 'appleLogin', 'login/code'].map(name => watchCalls(page, name))
   await page.clock.install()
-  const forms: [path: string, action: string, steps: [hint: string, text: string, told: string][]][] = [
-    ['login', '登录', [['', '', '请输入手机号'], ['请输入手机号', '1381234567', '手机号码不正确'], ['请输入手机号', '13812345678', '请输入验证码'], ['请输入验证码', '12a', '登录前请先阅读并同意相关协议']]],
-    ['login-phone', '登录', [['', '', '请输入手机号'], ['请输入手机号', '13812345678', '请输入验证码']]],
-    ['login-abroad', '登录', [['', '', '请输入您的姓名'], ['请输入您的姓名', 'Lin', '请输入您要绑定的手机号'], ['请输入您要绑定的手机号', '+1 415', '请输入正确的邮箱地址'], ['请输入您的邮箱', 'lin@example', '请输入正确的邮箱地址']]],
-    ['login-phone-apple', '绑定', [['', '', '请输入手机号'], ['手机号', '13812345678', '请输入验证码'], ['验证码', '12345a', '验证码只能为数字']]],
+  await page.goto('/pages/login/login?os=ios')
+  type Form = [open: () => Promise<void>, action: string, steps: [hint: string, text: string, told: string][]]
+  const forms: Form[] = [
+    [async () => {}, '登录', [['', '', '请输入手机号'], ['请输入手机号', '1381234567', '手机号码不正确'], ['请输入手机号', '13812345678', '请输入验证码'], ['请输入验证码', '12a', '登录前请先阅读并同意相关协议']]],
+    [() => comeFromWeChat(page), '登录', [['', '', '请输入手机号'], ['请输入手机号', '13812345678', '请输入验证码']]],
+    [async () => {
+      await page.getByRole('button', { name: '海外用户登录' }).click()
+      await page.getByPlaceholder('请输入您的姓名').waitFor()
+    }, '登录', [['', '', '请输入您的姓名'], ['请输入您的姓名', 'Lin', '请输入您要绑定的手机号'], ['请输入您要绑定的手机号', '+1 415', '请输入正确的邮箱地址'], ['请输入您的邮箱', 'lin@example', '请输入正确的邮箱地址']]],
+    [async () => {
+      await page.goto('/pages/login/login')
+      await comeFromApple(page)
+      await openAbove(page, '/pages/login/login-phone-apple')
+      await page.getByRole('button', { name: '绑定' }).waitFor()
+    }, '绑定', [['', '', '请输入手机号'], ['手机号', '13812345678', '请输入验证码'], ['验证码', '12345a', '验证码只能为数字']]],
   ]
-  for (const [path, action, steps] of forms) {
-    await page.goto(`/pages/login/${path}`)
+  for (const [open, action, steps] of forms) {
+    await open()
     for (const [hint, text, told] of steps) {
       if (hint)
-        await page.getByPlaceholder(hint, { exact: true }).fill(text)
+        await page.locator('.layer:not(.covered)').getByPlaceholder(hint, { exact: true }).fill(text)
       await submit(page, action).click()
       await said(page, told)
       // and it goes again, so the next one is told apart
       await page.clock.runFor(2000)
     }
   }
-  expect(calls.flat()).toEqual([])
+  // Apple's account was asked for by itself
+  expect(calls.flat()).toMatchObject([{ isNeedBindPhone: false }])
 })
 
 test.describe('where signing in leads', () => {
@@ -135,9 +163,11 @@ test.describe('where signing in leads', () => {
     ['login-phone-apple?state=5&courseId=1', '/pages/my/my'],
   ] as const) {
     test(link, async ({ page }) => {
-      await page.goto('/pages/my/my')
-      await openAbove(page, '/pages/login/login')
-      await openAbove(page, `/pages/login/${link}&unionid=u${newPhone()}&appleUid=a${newPhone()}&openid=o`)
+      await page.goto('/pages/my/my?os=ios')
+      await page.getByText('登录 / 注册').click()
+      await (link.includes('apple') ? comeFromApple(page) : comeFromWeChat(page))
+      await openAbove(page, `/pages/login/${link}`)
+      await page.waitForURL(url => url.href.endsWith(link))
       await fillIn(page, newPhone())
       await submit(page, /^(登录|绑定)$/).click()
       await expect.poll(() => page.evaluate(() => location.pathname + location.search)).toBe(destination)
@@ -217,15 +247,16 @@ test('the other ways to sign in make room for the keyboard', async ({ page }) =>
 test('a learner abroad gives name, phone and address instead of a code', async ({ page }) => {
   const signIns = watchCalls(page, 'wxLogin')
   await page.goto('/pages/my/my')
-  await openAbove(page, `/pages/login/login-phone?unionid=abroad${newPhone()}&userId=null&nickname=Lin&openid=o`)
+  await page.getByText('登录 / 注册').click()
+  await comeFromWeChat(page)
   await page.getByRole('button', { name: '海外用户登录' }).click()
   await page.getByPlaceholder('请输入您的姓名').fill('林')
   await page.getByPlaceholder('请输入您要绑定的手机号').fill('+1 (415) 555-0100')
   await page.getByPlaceholder('请输入您的邮箱').fill('lin@example.com')
-  await consent(page).uncheck()
+  await consent(page).last().uncheck()
   await page.getByRole('button', { name: '《青穹中医APP隐私政策》' }).click()
   await expect(page.getByRole('heading', { name: '二、信息会送到哪里' })).toBeVisible()
-  await expect(consent(page)).not.toBeChecked()
+  await expect(consent(page).last()).not.toBeChecked()
   await page.getByRole('button', { name: '同意', exact: true }).click()
   await submit(page).click()
   await page.waitForURL('**/pages/my/my')
@@ -280,6 +311,8 @@ test.describe('on the web site, before consent', () => {
     await page.goto('/pages/login/wxLogin')
     await page.getByRole('button', { name: '取消' }).click()
     await page.getByRole('button', { name: '返回' }).click()
+    // the home tab needs it, too
+    await page.getByRole('button', { name: '取消' }).click()
     await page.getByRole('link', { name: '我的' }).click()
     await page.getByText('登录 / 注册').click()
     await page.getByRole('button', { name: '取消' }).click()
@@ -289,5 +322,129 @@ test.describe('on the web site, before consent', () => {
     await page.getByRole('button', { name: '获取验证码' }).click()
     await expect(page.getByRole('button', { name: /重新获取/ })).toBeVisible()
     expect(codes).toHaveLength(1)
+  })
+
+  test('whoever refused is asked again when something needs it, and then it comes', async ({ page }) => {
+    const calls: string[] = []
+    page.on('request', request => request.url().includes('/api/') && calls.push(request.url()))
+    const policy = page.getByRole('link', { name: '《隐私及个人信息保护政策》' })
+    await page.goto('/pages/login/wxLogin')
+    await page.getByRole('button', { name: '取消' }).click()
+    await page.getByRole('button', { name: '返回' }).click()
+    await page.getByRole('button', { name: '取消' }).click()
+    await expect(policy).toBeHidden()
+    await page.getByRole('button', { name: '再试一次' }).click()
+    await policy.click()
+    await page.waitForURL('**/pages/my/setup/privacyPolicy')
+    await page.goBack()
+    expect(calls).toEqual([])
+    await page.getByRole('button', { name: '同意并继续' }).click()
+    await expect(page.locator('.row:visible').first()).toBeVisible()
+  })
+
+  test('the way to a course goes on after WeChat', async ({ page }) => {
+    await page.goto('/pages/login/wxLogin?state=4&courseId=a%2Bb%26c&key=k1')
+    await page.getByRole('button', { name: '同意并继续' }).click()
+    await fillIn(page, newPhone())
+    await submit(page).click()
+    await page.waitForURL('**/pages/my/account-balance/curriculum?courseId=a%2Bb%26c&isFooterShow=true&key=k1')
+  })
+})
+
+test.describe('an address says nothing about who signs in', () => {
+  const somebody = 'unionid=known&appleUid=known&openid=o&userId=1&nickname=Lin'
+  for (const path of ['login-phone', 'login-abroad', 'login-phone-apple']) {
+    test(`${path} leads to the sign-in page`, async ({ page }) => {
+      const bindings = ['wxLogin', 'appleLogin'].map(name => watchCalls(page, name))
+      await page.goto(`/pages/login/${path}?${somebody}&state=2`)
+      await expect(page).toHaveTitle('登录')
+      await signIn(page)
+      await page.waitForURL('**/pages/my/my')
+      expect(bindings.flat()).toEqual([])
+    })
+  }
+
+  test('nor does it lead to a phone\'s account by a code that somebody else got from WeChat', async ({ page }) => {
+    const codes = watchCalls(page, 'getUserInfoByWxH5')
+    await page.goto('/pages/login/wxLogin?code=somebody.1&state=2')
+    await expect(page.getByRole('heading', { name: '绑定手机号后' })).toBeVisible()
+    expect(codes).toEqual([{ code: expect.stringMatching(/^web/), deviceType: 1 }])
+  })
+
+  test('after a reload the sign-in begins again, and leads where it was to lead', async ({ page }) => {
+    await page.goto('/pages/login/wxLogin?state=3&key=k1')
+    await page.getByRole('button', { name: '海外用户登录' }).click()
+    await page.waitForURL('**/login-abroad?*')
+    expect(page.url()).not.toMatch(/unionid|openid|userId|nickname/)
+    await page.reload()
+    await expect(page).toHaveTitle('登录')
+    await signIn(page)
+    await page.waitForURL('**/pages/my/account-balance/recruit?key=k1')
+  })
+})
+
+test('a session that is void at once asks for a new code', async ({ page }) => {
+  const signIns = watchCalls(page, 'appLogin')
+  await page.goto('/pages/login/login')
+  await spoil(page, { getMyUser: 100 })
+  const phone = await signIn(page)
+  await said(page, '登录已失效，请重新登录')
+  expect(await token(page)).toBe('')
+  await submit(page).click()
+  await said(page, '请输入验证码')
+  await spoil(page, {})
+  await fillIn(page, phone)
+  await submit(page).click()
+  await page.waitForURL('**/pages/listening/listening')
+  expect(signIns).toHaveLength(2)
+})
+
+test('who is signed in without a profile is known by name, and the profile is fetched', async ({ page }) => {
+  const profiles = watchCalls(page, 'getMyUser')
+  await page.goto('/pages/my/my')
+  await page.getByText('登录 / 注册').click()
+  await spoil(page, { getMyUser: 'fail' })
+  const phone = await signIn(page)
+  await said(page, '服务器开小差了请稍后再试')
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page.getByText(`学员${phone.slice(-4)}`)).toBeVisible()
+  await spoil(page, {})
+  await page.getByRole('link', { name: '设置' }).click()
+  await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.lifeData).vuex_userInfo?.phone)).toBe(phone)
+  expect(profiles).toHaveLength(3)
+})
+
+test.describe('in two tabs', () => {
+  test.use({ storage: signedIn() })
+
+  test('when another learner signs in, the other tab ends its lesson and begins anew', async ({ page, learner }) => {
+    const records = watchCalls(page, 'courseMaterialRecord')
+    const progress = watchCalls(page, 'playProgress')
+    await page.goto('/bench/course-player?playTime=20')
+    await expect.poll(() => page.evaluate(() => localStorage.courseMaterialRecordId)).toMatch(/\d/)
+    const id = await page.evaluate(() => Number(localStorage.courseMaterialRecordId))
+
+    const other = await page.context().newPage()
+    await other.goto('/pages/login/login')
+    const phone = await signIn(other)
+    await other.waitForURL('**/pages/listening/listening')
+    await expect.poll(() => records.at(-1)).toMatchObject({ type: 3, id })
+    expect(progress.at(-1)).toMatchObject({ userId: learner.userId })
+    await page.waitForURL('**/pages/listening/listening')
+    await page.getByRole('link', { name: '我的' }).click()
+    await expect(page.getByText(`学员${phone.slice(-4)}`)).toBeVisible()
+
+    // and signs out again
+    await other.goto('/pages/my/setup/setup')
+    await other.getByRole('button', { name: '退出登录' }).click()
+    await other.getByRole('button', { name: '确定' }).click()
+    await page.waitForURL('**/pages/listening/listening')
+    await page.getByRole('link', { name: '我的' }).click()
+    await expect(page.getByText('登录 / 注册')).toBeVisible()
+
+    // who was a guest stays on the page
+    await other.goto('/pages/login/login')
+    await signIn(other, phone)
+    await expect(page.getByText(`学员${phone.slice(-4)}`)).toBeVisible()
   })
 })

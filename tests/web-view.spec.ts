@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, followLink, putFinger, test } from './app'
+import { expect, followLink, putFinger, standForPhone, test } from './app'
 
 const survey = 'https://survey.test/answer?paper=12&back=%2Fa%3Fb%3D1%26c%3D2'
 
@@ -18,18 +18,15 @@ async function openFromHome(page: Page, link: string, query = '') {
   await expect(webPage(page).getByText('桂枝汤自测')).toBeVisible()
 }
 
-for (const [name, bar, top, height] of [
-  ['webView', null, 0, 844],
-  ['questionnaire', '答题结果', 80, 744],
-  ['homework', '课后自测', 80, 744],
-] as const) {
-  test(`${name} shows the whole address in its place`, async ({ page }) => {
+for (const [name, bar] of [['webView', '网页'], ['questionnaire', '答题结果'], ['homework', '课后自测']] as const) {
+  test(`${name} shows the whole address in its place, below the name of its host`, async ({ page }) => {
     const asked = page.waitForRequest(/^https:..survey/)
     await page.goto(`/pages/webView/${name}?src=${survey}`)
     expect((await asked).url()).toBe(survey)
     await expect(webPage(page).getByText('桂枝汤自测')).toBeVisible()
-    await expect(page.getByRole('heading')).toHaveText(bar ? [bar] : [])
-    expect(await page.locator('iframe').boundingBox()).toEqual({ x: 0, y: top, width: 390, height })
+    await expect(page.getByRole('heading')).toHaveText([bar])
+    await expect(page.getByText('survey.test')).toBeVisible()
+    expect(await page.locator('iframe').boundingBox()).toEqual({ x: 0, y: 80, width: 390, height: 744 })
 
     const opened = page.waitForEvent('popup')
     await page.getByRole('button', { name: '用浏览器打开' }).click()
@@ -89,5 +86,19 @@ test('on an iPhone a swipe from the left edge closes the web page', async ({ pag
   // the page follows the finger; a browser's own gesture would not move it
   await expect(page.locator('.layer.held')).toHaveCount(2)
   await finger.lift()
+  await page.waitForURL('**/pages/listening/listening')
+})
+
+test('on a phone every web page has a window of its own, and closing it leads back', async ({ page }) => {
+  await standForPhone(page, {
+    App: ['getLaunchUrl', 'addListener'],
+    Browser: ['open', 'addListener', 'removeAllListeners'],
+    Preferences: ['set'],
+    SplashScreen: ['hide'],
+  })
+  await page.goto(`/pages/webView/webView?src=${survey}`)
+  await expect.poll(() => page.evaluate('asked')).toContain(`open ${survey}`)
+  await expect(page.locator('iframe')).toHaveCount(0)
+  await page.evaluate('listeners.browserFinished()')
   await page.waitForURL('**/pages/listening/listening')
 })

@@ -38,6 +38,16 @@ it('takes no promise in place of what is to be sent', () => {
   expectTypeOf<Promise<object>>().not.toExtend<Parameters<typeof catalogue.playProgressr>[0]>()
 })
 
+it('waits for the learner\'s consent, and asks for it only when they wait for the reply', async () => {
+  setStorage('isPrivacy', false)
+  const askConsent = vi.fn(async () => true)
+  connectSession(session, renewAppKey, askConsent)
+  await expect(server.userLoginRecord!({}, { says: 'nothing' })).rejects.toThrow('no consent')
+  expect(askConsent).not.toHaveBeenCalled()
+  reply({ code: 200, data: 1 })
+  await expect(server.bannerList!()).resolves.toBe(1)
+})
+
 it('sends nothing before consent, except for the web site\'s pages', async () => {
   setStorage('isPrivacy', false)
   await expect(server.bannerList!()).rejects.toThrow('no consent')
@@ -107,6 +117,14 @@ it('ends the session once, and not while the learner is signing in', async () =>
   reply({ code: 0, msg: '登录已过期' })
   await expect(server.bannerList!()).rejects.toThrow()
   expect(navigateTo).toHaveBeenCalledTimes(1)
+})
+
+it('ends no session for a reply to the one before', async () => {
+  reply({ code: 100, msg: '登录已过期' })
+  const asked = server.getMyUsertoken!({ token: 'signed-in' })
+  session.token = 'signed-in-since'
+  await expect(asked).rejects.toThrow()
+  expect([session.$uStore.mock.calls, shownToast.value]).toEqual([[], ''])
 })
 
 it.each([

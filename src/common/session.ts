@@ -12,10 +12,13 @@ export interface Session {
 export let session: Session
 /** Asks for a new app key, keeps it and gives it. */
 export let renewAppKey: () => Promise<string>
+/** Asks for consent to the privacy policy, if it was not given yet. */
+export let askConsent: () => Promise<boolean>
 
-export function connectSession(store: Session, askForKey: typeof renewAppKey = async () => '') {
+export function connectSession(store: Session, askForKey: typeof renewAppKey = async () => '', ask: typeof askConsent = async () => false) {
   session = store
   renewAppKey = askForKey
+  askConsent = ask
 }
 
 /** For links to what guests cannot open: a tap asks them to sign in instead. */

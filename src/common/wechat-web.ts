@@ -2,8 +2,10 @@ import type { QueryValue } from '@/platform/pages'
 import { config } from '@/config'
 import { formatQuery } from '@/platform/links'
 import { getCurrentPages } from '@/platform/pages'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 const pageKey = 'pageBeforeSignIn'
+const visitKey = 'wechatVisit'
 
 /**
  * Opens WeChat's authorisation page, which returns to the web sign-in page with a code. After signing in, the learner
@@ -13,10 +15,12 @@ export function authorizeInWeChat(state = '', query?: Record<string, QueryValue>
   const left = getCurrentPages().filter(page => !page.path.startsWith('pages/login/')).at(-1)
   if (left)
     sessionStorage.setItem(pageKey, left.url)
+  const visit = crypto.getRandomValues(new Uint32Array(4)).join('')
+  setStorage(visitKey, visit)
   const address = new URL(config.wechatAuthorizeUrl)
   address.search = formatQuery({
     appid: config.wechatAppId,
-    redirect_uri: config.wxUrl + formatQuery(query),
+    redirect_uri: config.wxUrl + formatQuery({ ...query, visit }),
     response_type: 'code',
     scope: 'snsapi_userinfo',
     state,
@@ -25,6 +29,16 @@ export function authorizeInWeChat(state = '', query?: Record<string, QueryValue>
   // replace this page in the history, so that going back does not redirect again
   location.replace(address)
   return new Promise(() => {})
+}
+
+/**
+ * Whether this browser went to WeChat and is now back. Anybody can write a link with a code of their own, to have a
+ * learner's phone bound to it. Each visit counts once.
+ */
+export function isBackFromWeChat(visit?: string): boolean {
+  const expected = getStorage(visitKey)
+  removeStorage(visitKey)
+  return Boolean(visit) && visit === expected
 }
 
 /** The page from which this tab last went to WeChat. */

@@ -8,10 +8,12 @@ export function openUrl(url: string) {
     console.warn('not a web address:', url.split(':')[0])
 }
 
-/** Shows a web page in a browser window on top of the app. */
+/** Shows a web page in a browser window on top of the app, until the learner closes it. */
 export async function showWebPage(url: string) {
   if (!isPhoneApp)
     return openUrl(url)
   const { Browser } = await import('@capacitor/browser')
-  await Browser.open({ url }).catch(() => openUrl(url))
+  const closed = new Promise<void>(resolve => Browser.addListener('browserFinished', resolve))
+  await Browser.open({ url }).then(() => closed, () => openUrl(url))
+  Browser.removeAllListeners()
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { flushStorage, getStorage, removeStorage, setStorage, setStorageSoon } from './storage'
+import { flushStorage, getStorage, keepApart, removeStorage, setStorage, setStorageSoon } from './storage'
 
 const written = () => localStorage.getItem('position')
 
@@ -28,4 +28,16 @@ it.each([
   expect(written()).toBe(expected)
   vi.advanceTimersByTime(5000)
   expect(written()).toBe(expected)
+})
+
+it('keeps apart what concerns this run alone', () => {
+  localStorage.setItem('record', '1')
+  keepApart(['record'])
+  expect(getStorage('record')).toBe(null)
+  setStorage('record', 2)
+  // another tab
+  localStorage.setItem('record', 'null')
+  expect(getStorage('record')).toBe(2)
+  removeStorage('record')
+  expect(getStorage('record')).toBe(null)
 })

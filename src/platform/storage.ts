@@ -3,10 +3,14 @@ import { Capacitor } from '@capacitor/core'
 // values not yet in localStorage: either waiting to be written soon, or refused because the storage is full
 const unwritten = new Map<string, unknown>()
 const waiting = new Set<string>()
+// what concerns this run of the app alone; other tabs write the same keys
+const own = new Map<string, unknown>()
 let writeTimer: ReturnType<typeof setTimeout> | undefined
 
 /** The stored value, or undefined when there is none or it cannot be read. */
 export function getStorage<T = any>(key: string): T | undefined {
+  if (own.has(key))
+    return own.get(key) as T
   if (unwritten.has(key))
     return unwritten.get(key) as T
   try {
@@ -27,6 +31,8 @@ export function getStoredList<Item = any>(key: string): Item[] {
 /** Keeps a value across launches. False when it could not be written and is kept only until the app closes. */
 export function setStorage(key: string, value: unknown): boolean {
   const text = JSON.stringify(value ?? null)
+  if (own.has(key))
+    own.set(key, value ?? null)
   waiting.delete(key)
   backUp(key, text)
   try {
@@ -39,6 +45,11 @@ export function setStorage(key: string, value: unknown): boolean {
     unwritten.set(key, value)
     return false
   }
+}
+
+/** From now on these keys hold what this run has set: nothing of an earlier one, nor of another tab. */
+export function keepApart(keys: readonly string[]) {
+  keys.forEach(key => own.set(key, null))
 }
 
 /** For values that change many times a second: writes at most once a second, and when the app goes to the background. */
@@ -59,6 +70,8 @@ globalThis.document?.addEventListener('visibilitychange', () => document.hidden 
 globalThis.window?.addEventListener('pagehide', flushStorage)
 
 export function removeStorage(key: string) {
+  if (own.has(key))
+    own.set(key, null)
   unwritten.delete(key)
   waiting.delete(key)
   backUp(key)

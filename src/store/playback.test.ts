@@ -29,6 +29,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2024-01-02 03:04:05') })
   vi.clearAllMocks()
   localStorage.clear()
+  setStorage('courseMaterialRecordId', null)
   shownToast.value = ''
   store.$reset()
   store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }

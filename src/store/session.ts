@@ -1,4 +1,4 @@
-import type { UserBaseInfo } from '.'
+import type { UserBaseInfo, UserInfo } from '.'
 import type { PageAddress, PageQuery, QueryValue } from '@/platform/pages'
 import { server } from '@/common/server'
 import { time3 } from '@/common/time'
@@ -12,26 +12,39 @@ import { openAppSendCoin } from './launch'
 /** The reply of every sign-in call. */
 export interface SignInReply { token: string, userBaseInfo: UserBaseInfo }
 
+/** Who uses the app. The profile is empty until it has been loaded. */
+export interface LearnerSession { token: string, userBaseInfo: UserBaseInfo | '', vuex_userInfo: UserInfo | '' }
+
+/** Takes over a session that is in the storage already. */
+export function adoptSession(session: LearnerSession) {
+  Object.assign(store, session, { userYearCard: {} })
+}
+
 export function storeSession({ token, userBaseInfo }: SignInReply) {
-  // an open learning record belongs to the previous learner
-  if (store.userBaseInfo && store.userBaseInfo.userId !== userBaseInfo.userId)
+  const isSame = store.userBaseInfo && store.userBaseInfo.userId === userBaseInfo.userId
+  // the profile and an open learning record belong to the previous learner
+  if (!isSame)
     setStorage('courseMaterialRecordId', null)
-  store.$uStore('token', token)
-  store.$uStore('userBaseInfo', userBaseInfo)
+  const session = { token, userBaseInfo, vuex_userInfo: isSame ? store.vuex_userInfo : '' } as const
+  // in one piece, since other tabs read it at once
+  setStorage('lifeData', { ...getStorage<object>('lifeData'), ...session })
+  adoptSession(session)
 }
 
 /** Signs out on this phone and removes everything that belongs to the learner. */
 export function endSession() {
-  store.$uStore('token', '')
-  store.$uStore('userBaseInfo', '')
-  store.$uStore('vuex_userInfo', { face: '/static/mrtx.png' })
   setStorage('lifeData', {})
+  adoptSession({ token: '', userBaseInfo: '', vuex_userInfo: { face: '/static/mrtx.png' } })
   setStorage('courseMaterialRecordId', null)
 }
 
 /** Loads the profile again, after signing in and after it was edited. */
 export async function loadProfile() {
-  store.$uStore('vuex_userInfo', await server.getMyUsertoken({ token: store.token, device: os }))
+  const { token } = store
+  const profile = await server.getMyUsertoken({ token, device: os })
+  // another learner may have signed in meanwhile
+  if (token === store.token)
+    store.$uStore('vuex_userInfo', profile)
 }
 
 /** The same in the background: if it fails, the old profile stays. */

@@ -1,27 +1,62 @@
-import type { PageQuery, QueryValue } from '@/platform/pages'
+import type { OpenPage, QueryValue } from '@/platform/pages'
 import { server } from '@/common/server'
-import { navigateTo } from '@/platform/pages'
+import { getCurrentPages, navigateTo, redirectTo, useHeld, usePage } from '@/platform/pages'
 import { store } from '@/store'
 
-/** The user server's id of a returning learner. In links from the web site, a missing id is the text "null" or "undefined". */
+/** Somebody whom WeChat or Apple has just named. */
+export interface OutsideAccount {
+  unionid?: string
+  appleUid?: string
+  openid?: string
+  /** The user server's id of a returning learner. */
+  userId?: number | string | null
+  nickname?: string
+  headimgurl?: string
+}
+
+declare module '@/platform/pages' {
+  interface PageData {
+    /** Who is signing in with WeChat on this page. */
+    weChatAccount?: OutsideAccount
+    /** Who is signing in with Apple on this page. */
+    appleAccount?: OutsideAccount
+  }
+}
+
+/** The user server's id of a returning learner. A missing one may come as the text "null" or "undefined". */
 export function knownId(userId: QueryValue) {
   return userId && userId !== 'null' && userId !== 'undefined' ? userId : undefined
 }
 
+/** How many sign-in pages lie on top of each other, the open one included. */
+export function countSignInPages() {
+  const open = getCurrentPages()
+  const others = open.filter(({ path }) => !path.startsWith('pages/login/'))
+  return open.length - 1 - open.indexOf(others.at(-1)!)
+}
+
+/** To whom a phone is to be bound: who has just signed in on a page below. Without anybody the sign-in begins anew. */
+export function useAccount(field: 'weChatAccount' | 'appleAccount'): OutsideAccount {
+  const { query } = usePage()
+  return useHeld(field, () => redirectTo('/pages/login/login', query, countSignInPages())) ?? {}
+}
+
 /** The fields that are sent along when a phone is bound: the learner's id, or name and picture of a new learner. */
-export function bindingOf({ openid, userId, nickname, headimgurl }: PageQuery) {
+export function bindingOf({ openid, userId, nickname, headimgurl }: OutsideAccount) {
   const learner = knownId(userId) ? { userId } : { nickname, face: headimgurl }
   return { ...learner, openid, appKey: store.vuex_appkey, isOverseas: false, isNeedBindPhone: true }
 }
 
 /**
- * Signs in a WeChat user. If they have no phone number yet, opens the page that binds one, and passes `carried`
- * on to it.
+ * Signs in a WeChat user on `page`. If they have no phone number yet, opens the page that binds one, and passes
+ * `carried` on to it.
  */
-export async function signInAsWeChatUser(user: { unionid: string, openid: string }, carried: Record<string, QueryValue>, appKey?: string) {
+export async function signInAsWeChatUser(page: OpenPage, { nickname, headimgurl, ...user }: OutsideAccount & { unionid: string }, carried: Record<string, QueryValue>, appKey?: string) {
   const { userLoginInfo, needBindPhone } = await server.preWxLogin({ unionid: user.unionid })
   const { phone, userid } = userLoginInfo ?? {}
   if (needBindPhone !== 1)
     return server.wxLogin({ ...user, phone, userId: knownId(userid), appKey, isOverseas: false, isNeedBindPhone: false })
-  navigateTo('/pages/login/login-phone', { ...carried, ...user, userId: userid })
+  page.data.weChatAccount = { ...user, userId: userid, nickname, headimgurl }
+  if (page.isVisible)
+    navigateTo('/pages/login/login-phone', carried)
 }

@@ -1,6 +1,7 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { checkPhone } from '@/common/phone'
 import { check } from '@/platform/dialogs'
+import { store } from '@/store'
 
 /** The form with a phone number and the code sent to it. */
 export function usePhoneForm() {
@@ -8,6 +9,8 @@ export function usePhoneForm() {
   /** Only highlights the button; `checkModel` decides whether the form can be sent. */
   const isReady = computed(() => model.phone.length === 11 && model.code.length === 6)
   const checkModel = () => checkPhone(model.phone) && check(model.code, '请输入验证码')
+  // a session that was void at once has used up its code
+  watch(() => store.token, token => token || (model.code = ''))
   return { model, isReady, checkModel }
 }
 

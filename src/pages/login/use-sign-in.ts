@@ -1,9 +1,14 @@
+import type { HttpFailure } from '@/platform/http'
 import type { PageQuery } from '@/platform/pages'
 import type { SignInReply, SignInRoute } from '@/store/session'
 import { ref } from 'vue'
+import { isCode, ReplyCode } from '@/common/reply'
+import { toast } from '@/platform/dialogs'
 import { readAddress } from '@/platform/links'
 import { getCurrentPages, redirectTo, switchTab, topPage, usePage, useReturn } from '@/platform/pages'
+import { store } from '@/store'
 import { postLogin, routeByState, storeSession } from '@/store/session'
+import { countSignInPages } from './accounts'
 
 /**
  * Signs in one learner at a time, then opens the page that `destination` names by a `state` or an
@@ -38,6 +43,14 @@ export function useSignIn(route: SignInRoute, destination: PageQuery = usePage()
       if (isLeaving)
         leave()
     }
+    catch (failure) {
+      if (letIn && isCode(ReplyCode.sessionEnded, (failure as HttpFailure).data?.code)) {
+        letIn = undefined
+        store.$uStore('token', '')
+        toast('登录已失效，请重新登录')
+      }
+      throw failure
+    }
     finally {
       isBusy.value = isLeaving
     }
@@ -45,14 +58,13 @@ export function useSignIn(route: SignInRoute, destination: PageQuery = usePage()
 
   /** Closes all open sign-in pages, and opens the destination or returns to the page below. */
   function leave() {
-    const open = getCurrentPages()
-    const count = open.filter(({ path }) => path.startsWith('pages/login/')).length
+    const count = countSignInPages()
     const target = routeByState(destination)
     const { advertisementUrl } = destination
     const url = target?.url ?? (advertisementUrl ? readAddress(advertisementUrl) : undefined)
     if (url && redirectTo(url, target?.query, count))
       return
-    if (count < open.length)
+    if (count < getCurrentPages().length)
       goBack(count)
     else
       switchTab('/pages/listening/listening')

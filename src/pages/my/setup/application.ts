@@ -1,31 +1,54 @@
+import type { Rights } from './rights'
 import { server } from '@/common/server'
 import { ask } from '@/platform/dialogs'
 import { getNetworkState } from '@/platform/network'
-import { getCurrentPages, navigateBack, usePage } from '@/platform/pages'
+import { getCurrentPages, navigateBack, onShow, redirectTo, useHeld, usePage } from '@/platform/pages'
 import { store } from '@/store'
 
-/** Submits the request to cancel the account, then opens the cancellation page, which shows it as pending. */
-export function useApplication() {
-  const { page, query } = usePage()
+/** What the steps of a cancellation find out, one after the other. */
+export interface Application {
+  phone: string
+  /** What the server gave for the code sent to the phone. Nothing is submitted without it. */
+  accepted?: { code: string, rights: Rights }
+}
+
+const path = 'pages/my/setup/cancellation'
+
+function toFirstStep() {
+  if (getCurrentPages().at(-2)?.path === path)
+    navigateBack()
+  else
+    redirectTo(`/${path}`)
+}
+
+/** The cancellation that the learner has begun. Without one, or without the accepted code that a step needs, the first step opens. */
+export function useApplication({ needsCode = false } = {}) {
+  const { page } = usePage()
+  const application = useHeld('application', toFirstStep)
+  if (application && needsCode && !application.accepted)
+    onShow(toFirstStep)
 
   async function logoutApplication() {
     const { type } = await getNetworkState()
-    if (type === 'none')
+    if (type === 'none' || !application?.accepted)
       return false
-    return server.logoutApplication({ token: store.token, phone: query.phone }).then(() => true, () => false)
+    return server.logoutApplication({ token: store.token, phone: application.phone }).then(() => true, () => false)
   }
 
-  return async () => {
+  /** Submits the request, then opens the cancellation page, which shows it as pending. */
+  async function apply() {
     while (!await logoutApplication()) {
       const isAgain = await ask({ picture: '/static/failed.png', message: '提交失败', confirm: '点击重试', cancel: '关闭' })
       if (!isAgain)
         return
     }
-    const cancellation = getCurrentPages().find(({ path }) => path === 'pages/my/setup/cancellation')
+    const cancellation = getCurrentPages().find(page => page.path === path)
     if (cancellation)
       cancellation.data.isPending = true
     // the learner may have opened that page already
     if (page.isVisible)
       navigateBack()
   }
+
+  return { application, apply }
 }

@@ -14,13 +14,3 @@ export interface Rights {
 export function hasRights({ isRedadeVip, isVuRiviVip, secretList, userCourseList }: Rights): boolean {
   return isRedadeVip === 1 || isVuRiviVip === 1 || Boolean(secretList?.length || userCourseList?.length)
 }
-
-/** Reads the rights from a page's query. Empty if they are invalid. */
-export function readRights(text = ''): Rights {
-  try {
-    return JSON.parse(text) ?? {}
-  }
-  catch {
-    return {}
-  }
-}
