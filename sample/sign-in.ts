@@ -1,4 +1,5 @@
 import type { Endpoints } from './server.ts'
+import { createHash } from 'node:crypto'
 import app from '../package.json' with { type: 'json' }
 import { profileOf } from './profile.ts'
 import { findLearner, Refusal } from './server.ts'
@@ -31,6 +32,11 @@ function signIn(phone: string, about: Record<string, unknown> = {}) {
   return { token: learner.token, userBaseInfo: { userId, alias, face, phone: profile.phone } }
 }
 
+/** An account without a phone number goes by a number of its own. */
+function numberOf(account: string) {
+  return String(createHash('sha256').update(account).digest().readUIntBE(0, 6))
+}
+
 /** What is known of an outside account before it signs in. */
 function lookUp(account: string) {
   const phone = phones.get(account)
@@ -49,7 +55,7 @@ function signInAs(account: string, { phone, code, isNeedBindPhone, isOverseas, n
   }
   // an Apple account needs no phone number
   const known = phones.get(account)
-  return signIn(known ?? account, { phone: known ?? '', ...nickname && { alias: nickname }, ...face && { face }, ...name && { name } })
+  return signIn(known ?? numberOf(account), { phone: known ?? '', ...nickname && { alias: nickname }, ...face && { face }, ...name && { name } })
 }
 
 export default {

@@ -161,3 +161,16 @@ for (const [what, reply, titles, picture] of [
     await expect(page.getByRole('main').locator('img')).toHaveAttribute('src', `data:,${picture}`)
   })
 }
+
+test.describe('in the largest text', () => {
+  test.use({ storage: { fontSizeType: 2 } })
+
+  test('titles stay larger than what they stand above', async ({ page }) => {
+    await serve(page, { digest: '<p>摘要</p>', content: '<h1>小标题</h1><p>正文</p>' })
+    await page.goto(address(reader, { articleid: 7, courseId: 1, materialId: 3, conType: 0 }))
+    const sizeOf = (text: string) => page.getByText(text, { exact: true }).evaluate(element => Number.parseFloat(getComputedStyle(element).fontSize))
+    expect(await sizeOf('导读')).toBeGreaterThan(await sizeOf('摘要'))
+    expect(await sizeOf('麦冬')).toBeGreaterThan(await sizeOf('小标题'))
+    expect(await sizeOf('小标题')).toBeGreaterThan(await sizeOf('正文'))
+  })
+})

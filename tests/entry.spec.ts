@@ -1,6 +1,15 @@
-import { expect, followLink, spoil, standForPhone, test, watchCalls } from './app'
+import { expect, followLink, hold, said, signedIn, spoil, standForPhone, test, watchCalls } from './app'
 
 const home = '**/pages/listening/listening'
+
+/** On how many lines each word of a text stands. */
+function linesOfWords(text: Element) {
+  return [...text.childNodes].filter(word => word.textContent).map((word) => {
+    const range = document.createRange()
+    range.selectNodeContents(word)
+    return range.getClientRects().length
+  })
+}
 
 test.describe('the first start', () => {
   test.use({ storage: { isPrivacy: false, launchFlag: false, openScreen: null } })
@@ -10,7 +19,9 @@ test.describe('the first start', () => {
     page.on('request', request => request.url().includes('/api/') && calls.push(request.url()))
     await page.goto('/')
     await page.getByRole('button', { name: '取消' }).click()
-    await expect(page.getByText('本产品需要同意相关协议后才能使用哦')).toBeVisible()
+    const question = page.getByText('本产品需要同意相关协议后才能使用哦')
+    await expect(question).toBeVisible()
+    expect(await question.evaluate(linesOfWords), 'no line ends inside a word').not.toContain(2)
     await page.getByRole('button', { name: '我知道了' }).click()
 
     await page.getByRole('link', { name: '《隐私及个人信息保护政策》' }).click()
@@ -101,6 +112,15 @@ test.describe('the opening advertisement', () => {
     await expect(page).toHaveURL(/private-school/)
   })
 
+  test('keeps nobody waiting when it is slow', async ({ page }) => {
+    const advertisement = await hold(page, 'getAdvertisementV2')
+    await page.goto('/')
+    await advertisement.asked
+    await expect(page).toHaveURL(/listening/)
+    await advertisement.release()
+    await expect(page.getByRole('button', { name: '跳过' })).toBeHidden()
+  })
+
   for (const fault of ['fail', 500] as const) {
     test(`is left out when it cannot be had (${fault})`, async ({ page }) => {
       await spoil(page, { getAdvertisementV2: fault })
@@ -108,6 +128,23 @@ test.describe('the opening advertisement', () => {
       await page.waitForURL(home)
     })
   }
+})
+
+test.describe('a key that is lost at the start', () => {
+  test.use({ storage: signedIn() })
+
+  test('brings links and the coin once it comes', async ({ page }) => {
+    await spoil(page, { getAppKey: 'fail' })
+    const lost = page.waitForEvent('requestfailed')
+    await page.goto('/pages/listening/listening')
+    await lost
+    await page.getByRole('button', { name: '再试一次' }).waitFor()
+    await spoil(page, { getAppKey: 'none' })
+    await page.getByRole('button', { name: '再试一次' }).click()
+    await said(page, '青穹通宝 +5')
+    await followLink(page, 'redade://pages/my/setup/about')
+    await page.waitForURL('**/pages/my/setup/about')
+  })
 })
 
 test('an iPhone\'s start from a web page is recorded', async ({ page }) => {

@@ -1,4 +1,4 @@
-import { answer, expect, isKeyed, pullDown, said, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, isKeyed, pullDown, said, signedIn, spoil, test, watchCalls } from './app'
 
 const home = '/pages/listening/listening'
 const day = (date: Date) => date.toISOString().split('T')[0]!
@@ -36,6 +36,42 @@ test('a first load that fails says so instead of showing shapes, and is tried ag
   await expect(page.locator('.content-row h3').first()).toBeVisible()
   await expect(again).toBeHidden()
   await expect(page.locator('.bone')).toHaveCount(0)
+
+  // what is there already can be read on
+  await context.setOffline(true)
+  await expect(page.getByText('网络异常请检查网络设置')).toBeVisible()
+  await expect(page.locator('.row h3').first()).toBeVisible()
+  await context.setOffline(false)
+  await expect(again).toBeHidden()
+})
+
+test('the loading mark shows only where no skeleton says the same', async ({ page }) => {
+  await page.clock.install()
+  const content = await hold(page, 'homeKongListV2')
+  const mark = page.locator('[aria-label=正在加载]')
+  await page.goto('/')
+  await content.asked
+  await page.clock.runFor(1000)
+  await expect(mark).toBeAttached()
+  await expect(page.locator('.bone').first()).toBeVisible()
+  await expect(mark).toBeHidden()
+
+  await page.getByRole('button', { name: '消息' }).click()
+  await page.waitForURL('**/pages/login/login')
+  await expect(mark).toBeVisible()
+  await content.release()
+  await expect(mark).toBeHidden()
+})
+
+test('the keyboard\'s focus can be seen', async ({ page }) => {
+  await page.goto('/')
+  await page.locator('.row').first().waitFor()
+  for (const name of ['搜索病症、方药、课程', '消息']) {
+    await page.keyboard.press('Tab')
+    const control = page.getByRole('button', { name })
+    await expect(control).toBeFocused()
+    await expect(control).toHaveCSS('outline-style', 'solid')
+  }
 })
 
 test('a block that was not reached is waited for, and one without content leaves the tab whole', async ({ page }) => {

@@ -178,6 +178,7 @@ it('tells a slow server from one that is away', async () => {
   expect(shownToast.value).toBe('网络连接较慢建议检查网络设置')
   vi.useRealTimers()
 
+  shownToast.value = ''
   fetched.mockRejectedValueOnce(new TypeError('Failed to fetch'))
   await expect(server.bannerList!()).rejects.toThrow()
   expect(shownToast.value).toBe('服务器开小差了请稍后再试')

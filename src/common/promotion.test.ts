@@ -33,6 +33,9 @@ it.each<[string, PromotionItem, Parameters<typeof openPromotion>[1], unknown[] |
   ['a web page', item('html', 'https://example.com/?a=1&b=2'), 'homeBanner', ['/pages/webView/webView', { src: 'https://example.com/?a=1&b=2' }]],
   ['a script', item('html', 'javascript:alert(1)'), 'homeBanner', undefined],
   ['a named page', item('page', '{"url":"/pages/shop/shop","params":{"a":1}}'), 'homeBanner', ['/pages/shop/shop', { a: 1 }]],
+  ['a named page whose address has a query', item('page', '{"url":"pages/shop/shop?id=a%2Bb&c=2","params":{"a":1}}'), 'homeBanner', ['/pages/shop/shop', { id: 'a+b', c: '2', a: 1 }]],
+  ['a web page among the named ones', item('page', '{"url":"https://example.com/?a=1"}'), 'homeBanner', ['/pages/webView/webView', { src: 'https://example.com/?a=1' }]],
+  ['no page', item('page', '{"url":""}'), 'homeBanner', undefined],
 ])('leads to %s', (_, promotion, slot, page) => {
   openPromotion(promotion, slot)
   expect(vi.mocked(navigateTo).mock.calls[0]).toEqual(page)

@@ -1,6 +1,6 @@
 import type { PageAddress, QueryValue } from '@/platform/pages'
 import { getDeviceId, isIos } from '@/platform/device'
-import { readAddress } from '@/platform/links'
+import { parseLink, readAddress } from '@/platform/links'
 import { navigateTo } from '@/platform/pages'
 import { trackEvent } from '@/platform/statistics'
 import { aes_encrypt } from './cipher'
@@ -93,7 +93,10 @@ function findWebPage(url?: string): PromotionTarget | undefined {
 
 function findNamedPage(text?: string): PromotionTarget | undefined {
   const { url, params } = readRecord(text)
-  return typeof url === 'string' ? { url: readAddress(url), query: params ?? {}, needsSignIn: true } : undefined
+  if (!url || typeof url !== 'string')
+    return
+  const { path, query } = parseLink(url)
+  return findWebPage(url) ?? { url: readAddress(`/${path}`), query: { ...query, ...params }, needsSignIn: true }
 }
 
 function readRecord(text?: string): Record<string, any> {

@@ -3,13 +3,36 @@ import { shallowReactive, shallowRef } from 'vue'
 
 /** The message shown at the moment; `app-notices.vue` displays it. */
 export const shownToast = shallowRef('')
+interface Toast { message: string, duration: number }
+
+/** How long a message stands at least, so that it can be read before the next one. */
+const readingTime = 1200
+let nextToasts: Toast[] = []
+let shownSince = 0
 let toastTimer: ReturnType<typeof setTimeout>
 
-/** Shows a short message that disappears by itself. */
+/** Shows a short message that disappears by itself. Messages wait for one another. */
 export function toast(message: string, duration = 2000) {
+  if (!shownToast.value || (shownToast.value === message && !nextToasts.length))
+    return showToast({ message, duration })
+  nextToasts = [...nextToasts.filter(next => next.message !== message), { message, duration }]
   clearTimeout(toastTimer)
+  toastTimer = setTimeout(showNextToast, shownSince + readingTime - performance.now())
+}
+
+function showToast({ message, duration }: Toast) {
   shownToast.value = message
-  toastTimer = setTimeout(() => (shownToast.value = ''), duration)
+  shownSince = performance.now()
+  clearTimeout(toastTimer)
+  toastTimer = setTimeout(showNextToast, nextToasts.length ? readingTime : duration)
+}
+
+function showNextToast() {
+  const next = nextToasts.shift()
+  if (next)
+    showToast(next)
+  else
+    shownToast.value = ''
 }
 
 /** Shows the message unless `isRight`, and returns `isRight`. Forms chain these checks with `&&`. */

@@ -14,11 +14,17 @@ it.each([
   ['青穹通宝 +5', '青穹通宝 +5'],
   ['', '登录成功'],
   [null, '登录成功'],
-])('after a grant that says %j the learner reads %s', async (data, shown) => {
+])('after a grant that says %j the learner goes on to read %s', async (data, shown) => {
   vi.mocked(request).mockResolvedValue({ data: { code: 200, data }, statusCode: 200 } as any)
+  vi.useFakeTimers()
   toast('登录成功')
   await actionRewardCoin({ taskType: 'first_login' })
+  expect(shownToast.value).toBe('登录成功')
+  vi.advanceTimersByTime(1500)
   expect(shownToast.value).toBe(shown)
+  vi.runAllTimers()
+  expect(shownToast.value).toBe('')
+  vi.useRealTimers()
 })
 
 it('asks again for coins when only a gateway has answered', async () => {
