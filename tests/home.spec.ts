@@ -40,7 +40,7 @@ test('a first load that fails says so instead of showing shapes, and is tried ag
   // what is there already can be read on
   await context.setOffline(true)
   await expect(page.getByText('网络异常请检查网络设置')).toBeVisible()
-  await expect(page.locator('.row h3').first()).toBeVisible()
+  await expect(page.locator('.content-row h3').first()).toBeVisible()
   await context.setOffline(false)
   await expect(again).toBeHidden()
 })

@@ -1,7 +1,7 @@
 /** A text that comes as HTML, as its words and lines alone. What only looks like a tag ("<90") stays. */
-export function plainText(html: string): string {
+export function plainText(html: string | null | undefined): string {
   // a document of its own: nothing in it loads or runs
-  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  const { body } = new DOMParser().parseFromString(html ?? '', 'text/html')
   body.querySelectorAll('br, p, div, li, h1, h2, h3, h4, h5, h6, tr').forEach(element => element.after('\n'))
   body.querySelectorAll('script, style').forEach(element => element.remove())
   return body.textContent.replaceAll('\u00A0', ' ').replace(/\s*\n\s*/g, '\n').trim()

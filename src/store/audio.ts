@@ -89,6 +89,8 @@ export function playUrlOf({ url }: PlayInfo) {
 
 /** Goes on with what the players show. */
 export function resume() {
+  if (!store.playinfo.id)
+    return
   AUDIO_PLAY({ playUrl: playUrlOf(store.playinfo), playTime: store.playinfo.current_value })
 }
 

@@ -85,6 +85,27 @@ it.each([
   expect(vi.mocked(server.cancelOrder).mock.calls.map(([{ orderNo }]) => orderNo)).toEqual(cancelled)
 })
 
+it('an order that the server keeps may be paid, though the payment app calls it failed', async () => {
+  vi.mocked(setPay).mockResolvedValue(ending(-1))
+  vi.mocked(server.cancelOrder).mockRejectedValueOnce(refusal(1001))
+  expect(await useOrder(steps)(1)).toBe(false)
+  expect(lastPurchase('course-1')).toMatchObject({ state: 'lost', orderNo: 'no1' })
+  expect(toast).not.toHaveBeenCalled()
+})
+
+it('what a learner bought concerns nobody who signs in before the reply', async () => {
+  const first = store.userBaseInfo
+  createOrder.mockImplementation(async () => {
+    store.userBaseInfo = { userId: 2 } as typeof store.userBaseInfo
+    return 'no1'
+  })
+  expect(await useOrder(steps)(4)).toBe(false)
+  expect(paid).not.toHaveBeenCalled()
+  expect(lastPurchase('course-1')).toBeUndefined()
+  store.userBaseInfo = first
+  expect(lastPurchase('course-1')?.state).toBe('paid')
+})
+
 it('a payment app that never answers holds up nothing once the page is left', async () => {
   vi.mocked(setPay).mockReturnValueOnce(new Promise(() => {}))
   const sent = useOrder(steps)(1)

@@ -1,3 +1,4 @@
+import type { Buyer } from './purchases'
 import type { PayResult, PreOrderInfo } from '@/common/pay'
 import type { OpenPage } from '@/platform/pages'
 import { shallowRef } from 'vue'
@@ -10,7 +11,7 @@ import { navigateTo, onUnload, usePage } from '@/platform/pages'
 import { payCodes } from '@/platform/payment'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '.'
-import { cancelOrder, lastPurchase, notePurchase, settlePurchases } from './purchases'
+import { buyer, cancelOrder, lastPurchase, notePurchase, settlePurchases } from './purchases'
 import { refreshProfile } from './session'
 
 /** The pay type of the purse. It is also used for orders that cost nothing. */
@@ -39,6 +40,8 @@ interface OrderSteps {
 
 const calledOff: PayResult = { success: false, data: { code: payCodes.cancelled, errCode: payCodes.cancelled } }
 
+const isHere = ({ userId }: Buyer) => userId === buyer().userId
+
 /** An order is being created or paid. There is one at a time in the whole app. */
 export const isOrdering = shallowRef(false)
 
@@ -51,19 +54,23 @@ export function useOrder({ goods, createOrder, getPreOrderInfo = askPreOrderInfo
   // a payment app may never answer; then leaving the page ends the order
   const left = new Promise<void>(resolve => onUnload(resolve))
 
-  async function place(payType: number) {
+  async function place(payType: number, by: Buyer) {
     const stopWaiting = showWaiting(0)
     try {
-      notePurchase(goods(), 'open')
+      notePurchase(goods(), 'open', undefined, by)
       const orderNo = await createOrder(payType)
       if (payType === purse || payType === coins)
         return { orderNo, info: { thirdPartyPayment: 1 } }
-      notePurchase(goods(), 'open', orderNo)
-      const info = await getPreOrderInfo(orderNo).catch(async (failure) => {
-        await cancelOrder(orderNo)
+      notePurchase(goods(), 'open', orderNo, by)
+      try {
+        if (!isHere(by))
+          throw new HttpFailure({ errMsg: 'the learner has signed out' })
+        return { orderNo, info: await getPreOrderInfo(orderNo) }
+      }
+      catch (failure) {
+        await cancelOrder(orderNo, by.token)
         throw failure
-      })
-      return { orderNo, info }
+      }
     }
     finally {
       stopWaiting()
@@ -71,32 +78,32 @@ export function useOrder({ goods, createOrder, getPreOrderInfo = askPreOrderInfo
   }
 
   /** Gives the order once it is paid, and nothing when the payment failed or was cancelled. */
-  async function pay(payType: number): Promise<Order | undefined> {
-    const { orderNo, info } = await place(payType)
+  async function pay(payType: number, by: Buyer): Promise<Order | undefined> {
+    const { orderNo, info } = await place(payType, by)
     if (info.thirdPartyPayment === 1)
       return { orderNo, payType, isPaidOutside: false }
     // a learner who has left the page is not asked for money elsewhere
     const result = page.isVisible ? await Promise.race([setPay({ payType, data: info }), left]) : calledOff
     if (result?.success)
       return { orderNo, payType, isPaidOutside: true }
-    if (result && result.data.code !== payCodes.cancelled)
+    // a payment app may call failed what arrives later, and then the server keeps the order
+    if (!await cancelOrder(orderNo, by.token) || !result)
+      throw new HttpFailure({ errMsg: 'the order may be paid' })
+    if (result.data.code !== payCodes.cancelled)
       toast('支付失败')
-    await cancelOrder(orderNo)
-    if (!result)
-      throw new HttpFailure({ errMsg: 'no answer from the payment app' })
   }
 
-  async function tryToPay(payType: number): Promise<{ order?: Order, failure?: HttpFailure }> {
+  async function tryToPay(payType: number, by: Buyer): Promise<{ order?: Order, failure?: HttpFailure }> {
     try {
-      const order = await pay(payType)
-      notePurchase(goods(), order && 'paid')
+      const order = await pay(payType, by)
+      notePurchase(goods(), order && 'paid', undefined, by)
       return { order }
     }
     catch (failure) {
       // the request has already shown the server's message
       if (!(failure instanceof HttpFailure))
         throw failure
-      notePurchase(goods(), isAnswered(failure) ? undefined : 'lost', lastPurchase(goods())?.orderNo)
+      notePurchase(goods(), isAnswered(failure) ? undefined : 'lost', lastPurchase(goods(), by)?.orderNo, by)
       return { failure }
     }
   }
@@ -109,7 +116,11 @@ export function useOrder({ goods, createOrder, getPreOrderInfo = askPreOrderInfo
     try {
       if (!await settlePurchases())
         return false
-      const { order, failure } = await tryToPay(payType)
+      const by = buyer()
+      const { order, failure } = await tryToPay(payType, by)
+      // what came of it concerns nobody who has signed in since
+      if (!isHere(by))
+        return false
       await (order ? paid(order) : unpaid?.(failure))
       if (isCode(ReplyCode.purseTooLow, failure?.data?.code))
         await offerRecharge()
@@ -134,7 +145,7 @@ function askPreOrderInfo(orderNo: string) {
 async function offerRecharge() {
   if (!await ask({ message: '荷包余额不足', confirm: '去充值' }))
     return
-  if (store.token && store.vuex_userInfo) {
+  if (store.token) {
     trackEvent('my_account_balance', '2')
     navigateTo('/pages/my/account-balance/account-balance')
   }

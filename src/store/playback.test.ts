@@ -27,11 +27,12 @@ const lessons = [11, 12, 13].map(audioid => ({ audioid, title: `第${audioid}讲
 beforeEach(() => {
   connectSession(store)
   vi.useFakeTimers({ now: new Date('2024-01-02 03:04:05') })
+  // the learner before has left, which ends what sounded
+  store.$reset()
   vi.clearAllMocks()
   localStorage.clear()
   setStorage('courseMaterialRecordId', null)
   shownToast.value = ''
-  store.$reset()
   store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
 })
 afterEach(() => vi.useRealTimers())

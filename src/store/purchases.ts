@@ -19,24 +19,28 @@ interface Purchase {
 
 type Purchases = Record<string, Purchase>
 
+/** Whose order it is. Another learner may have signed in by the time it is answered. */
+export const buyer = () => ({ token: store.token, userId: store.userBaseInfo && store.userBaseInfo.userId })
+export type Buyer = ReturnType<typeof buyer>
+
 const startTime = Date.now()
 const known: Record<string, Purchases> = reactive({})
-const place = () => `purchases-${store.userBaseInfo && store.userBaseInfo.userId}`
-const read = () => getStorage<Purchases>(place()) ?? {}
+const place = ({ userId } = buyer()) => `purchases-${userId}`
+const read = (of = buyer()) => getStorage<Purchases>(place(of)) ?? {}
 const isRecent = ({ time }: Purchase) => Date.now() - time < 3_600_000
 
 /** Without a `state`, nothing was bought. */
-export function notePurchase(goods: string, state?: Purchase['state'], orderNo?: string) {
-  const { [goods]: _, ...others } = read()
+export function notePurchase(goods: string, state?: Purchase['state'], orderNo?: string, by = buyer()) {
+  const { [goods]: _, ...others } = read(by)
   const purchases = Object.fromEntries(Object.entries(others).filter(([, purchase]) => isRecent(purchase)))
   if (state)
     purchases[goods] = { state, time: Date.now(), orderNo }
-  known[place()] = purchases
-  setStorage(place(), purchases)
+  known[place(by)] = purchases
+  setStorage(place(by), purchases)
 }
 
-export function lastPurchase(goods: string): Purchase | undefined {
-  const purchase = (known[place()] ?? read())[goods]
+export function lastPurchase(goods: string, by = buyer()): Purchase | undefined {
+  const purchase = (known[place(by)] ?? read(by))[goods]
   return purchase && isRecent(purchase) ? purchase : undefined
 }
 
@@ -53,23 +57,25 @@ export function isJustBought({ courseId, yearCardCourseId }: Pick<CourseForSale,
 export async function settlePurchases(): Promise<boolean> {
   for (const [goods, { state, time, orderNo }] of Object.entries(read())) {
     // a reload ends requests, which may still have been noted as lost
-    if (state === 'paid' || (state === 'lost' && time > startTime))
+    if (state === 'paid' || (state === 'lost' && !orderNo && time > startTime))
       continue
     if (!orderNo && Date.now() - time < requestTimeout) {
       toast('上一笔订单还在处理，请稍后再试')
       return false
     }
-    if (orderNo)
-      await cancelOrder(orderNo)
-    notePurchase(goods, 'lost')
+    // an order that could not be cancelled keeps its coupon, so that is tried again
+    const isCancelled = Boolean(orderNo) && await cancelOrder(orderNo!)
+    notePurchase(goods, 'lost', isCancelled ? undefined : orderNo)
   }
   return true
 }
 
-/** Cancels an order that was not paid. The server keeps one that was. */
-export async function cancelOrder(orderNo: string) {
+/** Cancels an order that was not paid. False when it still stands: the server keeps one that was paid. */
+export async function cancelOrder(orderNo: string, token = store.token): Promise<boolean> {
   const curTime = dayjs().format('YYYYMMDDHHmmss')
   const sign = MD5(orderNo + curTime + store.vuex_sign).toString()
-  await server.cancelOrder({ token: store.token, orderNo, sign, curTime }, { isDirect: true, says: 'nothing' })
-    .catch(error => console.warn('order not cancelled', error.message))
+  return server.cancelOrder({ token, orderNo, sign, curTime }, { isDirect: true, says: 'nothing' }).then(() => true, (error) => {
+    console.warn('order not cancelled', error.message)
+    return false
+  })
 }

@@ -1,7 +1,7 @@
 import type { PlayInfo, State } from '.'
 import type { Direction } from './audio'
 import type { AudioListEntry, Id, PlayRecord } from '@/common/contents'
-import { markRaw } from 'vue'
+import { markRaw, watch } from 'vue'
 import { isSame, kindOf } from '@/common/contents'
 import { timeText } from '@/common/time'
 import { store } from '.'
@@ -76,6 +76,15 @@ export function stop() {
   if (!store.paused)
     end()
 }
+
+// what a learner hears is theirs: whoever uses the phone next finds nothing to go on with, not even on the lock screen
+watch(() => store.userBaseInfo && store.userBaseInfo.userId, (_, before) => {
+  if (!before)
+    return
+  stop()
+  Object.assign(store, { audio: null, playinfo: toTrack({ id: '' }), audioOrigin: { kind: 'list' }, courseAudioList: [], vuex_auditionList: [], vuex_audioList: [] })
+}, { flush: 'sync' })
+watch(() => store.token, token => token || stop(), { flush: 'sync' })
 
 /** What a play button does: another track begins, at this second; the one in the player pauses or goes on. */
 export function operation(track: PlayInfo = store.playinfo, at = 0) {

@@ -2,6 +2,7 @@ import type { PromotionItem } from '@/common/promotion'
 import type { AlbumCard } from '@/components/list/album-row.vue'
 import type { HttpFailure } from '@/platform/http'
 import { computed, ref, shallowReactive } from 'vue'
+import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { getAppVersion } from '@/platform/launch'
 import { afterPaint } from '@/platform/screen'
@@ -30,7 +31,7 @@ function createHomeContent() {
   for (const [name, block] of Object.entries(kept ?? {})) {
     // another version of the app may have kept something else
     if (block && Array.isArray(block) === Array.isArray(content[name as keyof HomeContent]))
-      Object.assign(content, { [name]: block })
+      Object.assign(content, { [name]: Array.isArray(block) ? listOf<unknown>(block) : block })
   }
   const isLoaded = ref(Boolean(kept))
   const isFailed = ref(false)
@@ -38,7 +39,7 @@ function createHomeContent() {
 
   async function fill<Name extends 'urlList' | 'courseTypeList' | 'articleList' | 'bookList' | 'findList'>(name: Name, reply: Promise<HomeContent[Name] | null | undefined>) {
     try {
-      content[name] = await reply ?? [] as never
+      content[name] = listOf(await reply as unknown[]) as never
     }
     catch (failure) {
       // keep the old block if there is one; an empty block fails only if the server could not be reached, so that it is tried again
