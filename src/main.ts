@@ -51,6 +51,8 @@ async function start() {
   afterPaint(getAppKey)
   // the typeface for titles, for phones that have none; the browser loads only the parts with the characters it needs
   setTimeout(() => import('@fontsource/noto-serif-sc/600.css').catch(() => {}), 1000)
+  // reports what was learned when nobody could be told
+  setTimeout(() => import('./store/learning').catch(() => {}), 1000)
 }
 
 start()

@@ -42,6 +42,8 @@ test.describe('a learner', () => {
     await page.goto('/bench/homework?courseId=1')
     await page.getByRole('button', { name: '写作业' }).click()
     await field(page).fill(answer)
+    // the page goes back by itself after a second
+    await page.clock.pauseAt(Date.now() + 60_000)
     await submit(page).click()
     await said(page, '作业交好了')
     // one tap too many is not told that nothing was written

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { connectSession } from '@/common/session'
-import { request } from '@/platform/http'
+import { HttpFailure, request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
 import { emptyTask, store } from '.'
 import { courseMaterialRecord, playedPercent, sendUnsentProgress } from './learning'
@@ -89,6 +89,38 @@ it('reports again what only a gateway has answered', async () => {
   await sendUnsentProgress()
   await sendUnsentProgress()
   expect(bodies('playProgress')).toHaveLength(2)
+})
+
+it('reports every lesson that did not arrive with the next that does, each as it was last, and none of another learner', async () => {
+  const listen = (id: number, seconds: number) => courseMaterialRecord({ type: 3, playObj: { ...lesson, id }, playinfo: at(seconds) })
+  sent.mockRejectedValue(new HttpFailure({}))
+  await listen(7, 15)
+  await listen(8, 30)
+  await listen(7, 45)
+  store.userBaseInfo = { userId: 10, alias: '', face: '', phone: '' }
+  await listen(7, 6)
+  store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
+  sent.mockClear()
+  answer({ playProgress: { code: 500 } })
+  await listen(11, 30)
+  answer({})
+  await listen(12, 30)
+  await vi.waitFor(() => expect(bodies('playProgress')).toHaveLength(5))
+  await settle()
+  expect(bodies('playProgress').map(({ userId, conId, duration }) => [userId, conId, duration]))
+    .toEqual([[9, 11, 30], [9, 12, 30], [9, 8, 30], [9, 7, 45], [9, 11, 30]])
+  await sendUnsentProgress()
+  expect(bodies('playProgress')).toHaveLength(5)
+})
+
+it('reports what did not arrive when the network is back', async () => {
+  store.isNetwork = false
+  sent.mockRejectedValue(new HttpFailure({}))
+  await courseMaterialRecord({ type: 3, playObj: lesson, playinfo: at(15) })
+  sent.mockClear()
+  answer({})
+  store.isNetwork = true
+  await vi.waitFor(() => expect(bodies('playProgress')).toMatchObject([{ conId: 7, duration: 15 }]))
 })
 
 it('reports nothing for guests', async () => {

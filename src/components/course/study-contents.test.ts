@@ -5,6 +5,7 @@ import { connectSession } from '@/common/session'
 import { getCurrentPages } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
+import { keepProgress, progressReport } from '@/store/learning'
 import { study as startLesson } from '@/store/queue'
 import { useStudyContents } from './study-contents'
 
@@ -58,6 +59,17 @@ beforeEach(() => {
   store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
 })
 afterEach(() => scope.stop())
+
+it.each([
+  ['where the learner left it', 12, 20, 12],
+  ['as the server tells, when that is over', 12, 100, 11],
+  ['as the server tells, when that is gone', 91, 20, 11],
+])('begins %s', async (_, id, playProcess, first) => {
+  keepProgress(progressReport({ courseId: 5, materialId: Math.floor(id / 10), id, conType: 6 }, { playProcess, duration: 9 }))
+  await openCourse()
+  arrive[1]!()
+  await vi.waitFor(() => expect(played).toEqual([first]))
+})
 
 it('closes the listening record of the lesson it leaves', async () => {
   Object.assign(store, { audioOrigin: { kind: 'lesson' }, playObj: { ...store.playObj, id: 99, materialId: 9, conType: 5 } })

@@ -6,6 +6,7 @@ import { server } from '@/common/server'
 import { toast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { store } from '@/store'
+import { lastPlace } from '@/store/learning'
 
 export interface CourseContents { courseName: string, coursePhoto: string, list: CourseMaterial[] | null }
 export interface CourseCategory { cateid: number, name: string }
@@ -78,12 +79,36 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     // a lesson of this course that sounds already is not cut off
     const isSounding = !store.paused && store.audioOrigin.kind === 'lesson' && isSame(store.playObj.courseId, courseId)
     const target = wanted ?? (isSounding ? store.playObj : undefined)
+    if (!target && await playLast())
+      return
     const lesson = openingLesson(lessons.value, target?.materialId)!
     if (target)
       return playLesson(lesson, () => findItem(lesson, target.id))
     if (lesson.userCourseInfoVo)
       lesson.list = entriesOf(lesson.userCourseInfoVo)
     await playLesson(lesson, () => openingItem(lesson))
+  }
+
+  /** Counts what was asked to play, since lessons that are on their way when the learner chooses again come too late. */
+  let wishes = 0
+
+  /** Goes on where this phone knows that the learner was last. False when that is over or gone. */
+  async function playLast(): Promise<boolean> {
+    const last = lastPlace(courseId)
+    const lesson = findLesson(lessons.value, last?.materialId)
+    if (!last || !lesson || isLive(lesson))
+      return false
+    const wish = wishes
+    if (!lesson.list?.length)
+      await load(lesson)
+    // the learner may have chosen another meanwhile
+    if (wish !== wishes)
+      return true
+    const item = findItem(lesson, last.conId)
+    if (!item || last.playProcess >= 100)
+      return false
+    await playLesson(lesson, () => item)
+    return true
   }
 
   const arriving = new WeakMap<CourseMaterial, Promise<void>>()
@@ -97,9 +122,6 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     arriving.set(lesson, contents)
     return contents
   }
-
-  /** Counts what was asked to play, since lessons that are on their way when the learner chooses again come too late. */
-  let wishes = 0
 
   /** Unfolds a lesson and plays the item that is found in it, or its first. */
   async function playLesson(lesson: CourseMaterial, find: () => CourseContentItem | undefined | null, isAudio = false) {
