@@ -12,6 +12,7 @@ declare module '@/common/server' {
     getAllowComment: [{ conId?: Id, courseid: string, type?: string }, number]
     getCommentsList: [{ conId?: Id, type: number, pageNo: number, pageSize: number, token: string }, PageReply<Comment>]
     dealCommentFavour: [{ token: string, commentId: Id, status: Mark }, { totalFavour: number }]
+    addComment: [{ token: string, conId: Id, type: Id, content: string, courseId?: Id }, Id]
     deleteComment: [{ commentId: Id, token?: string }, unknown]
 
     homeworkList: [LessonHomework & { pageNo: number, pageSize: string }, PageReply<HomeworkAnswer>]

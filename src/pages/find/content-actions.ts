@@ -1,0 +1,145 @@
+import type { Id } from '@/common/contents'
+import type { Mark } from '@/common/taps'
+import type ShareModal from '@/components/share/share-modal.vue'
+import { computed, useTemplateRef, watch } from 'vue'
+import { mendIdentifier } from '@/common/cipher'
+import { isSame } from '@/common/contents'
+import { server } from '@/common/server'
+import { createToggle, isMarked } from '@/common/taps'
+import { toast } from '@/platform/dialogs'
+import { onHide, onShow, onUnload, usePage } from '@/platform/pages'
+import { trackEvent } from '@/platform/statistics'
+import { store } from '@/store'
+import { $anchor } from '@/store/data'
+import { learner } from '@/store/learning'
+
+/** What the servers tell of any content: what this learner thinks of it, and how many others do. */
+export interface Content {
+  conType: Id
+  isCollect: Mark
+  countCollect: number
+  isFavour: Mark
+  countFavour: number
+}
+
+interface Kind {
+  /** The collection page's list of them. */
+  list: 'articleCollectionList' | 'specialCollectionList' | 'audioCollectionList' | 'moNoAudioCollectionList'
+  /** Whoever goes on to another page has stopped viewing it. */
+  endsHidden?: boolean
+  /** What the statistics service calls each tap, with the value it expects. */
+  events?: { collect: string, like: string, share?: string, value: string }
+}
+
+const kinds = {
+  article: { list: 'articleCollectionList', endsHidden: true, events: { collect: 'find_character_click_collect', like: 'study_article_like_message', value: '11' } },
+  topic: { list: 'specialCollectionList' },
+  album: { list: 'audioCollectionList', events: { collect: 'find_audio_album_collect', like: 'find_audio_album_favour', share: 'find_audio_album_collect', value: '11' } },
+  audio: { list: 'moNoAudioCollectionList', endsHidden: true, events: { collect: 'find_audio_details_collect', like: 'find_audio_details_favour', share: 'find_audio_details_share', value: '1' } },
+} satisfies Record<string, Kind>
+
+interface Shown {
+  /** What the page shows, once it is here. */
+  content: () => Content | undefined
+  id: () => Id
+  /** Of the audio album that it is, or belongs to. */
+  albumId?: () => Id | undefined
+}
+
+/**
+ * What a learner can do with the content of a page: like, collect and share it. The page has a `ShareModal` with the
+ * `ref` "share". It also records how long the content is viewed, and takes it out of the collection that it was opened
+ * from once it is no longer collected.
+ */
+export function useContentActions(name: keyof typeof kinds, { content, id, albumId }: Shown) {
+  const { list, endsHidden, events }: Kind = kinds[name]
+  const { page, query } = usePage()
+  const sheet = useTemplateRef<InstanceType<typeof ShareModal>>('share')
+
+  const recordOf = (conType: Id) => ({ conId: id(), conType, albumId: albumId?.(), ...learner() })
+  const track = (event?: string) => event && trackEvent(event, events!.value)
+
+  const toggleCollect = createToggle('isCollect', async ({ conType }: Content, status) => {
+    const record = recordOf(conType)
+    const { isCollect, totalCollect } = await server.dealCollect({ token: store.token, conId: record.conId, conType, status })
+    toast(isMarked(isCollect) ? '收藏成功' : '取消收藏')
+    $anchor.contentCollectionRecord({ remark: '', ...record, status: isCollect })
+    track(events?.collect)
+    return { isCollect, countCollect: totalCollect }
+  })
+
+  const toggleFavour = createToggle('isFavour', async ({ conType }: Content, status) => {
+    const record = recordOf(conType)
+    const { isFavour, totalFavour } = await server.dealFavour({ token: store.token, conId: record.conId, conType, status })
+    toast(isMarked(isFavour) ? '点赞成功' : '取消点赞')
+    $anchor.userLikeRecord({ ...record, status: isFavour })
+    track(events?.like)
+    return { isFavour, countFavour: totalFavour }
+  })
+
+  function forLearner(toggle: (content: Content) => unknown) {
+    if (store.token)
+      return content() && toggle(content()!)
+    store.askSignIn()
+  }
+
+  function shareChild() {
+    store.shareData = { remark: '', ...recordOf(content()!.conType), shareType: 0 }
+    track(events?.share)
+    sheet.value!.openShow(true)
+  }
+
+  const view = createViewRecord()
+  const openView = () => page.isVisible && content() && view.open({ remark: '', ...recordOf(content()!.conType) })
+  watch(content, openView)
+  onShow(openView)
+  if (endsHidden)
+    onHide(view.close)
+
+  onUnload(() => {
+    view.close()
+    const isTakenBack = query.isCollection && content() && !isMarked(content()!.isCollect)
+    if (isTakenBack)
+      store.$uStore(list, store[list].filter(({ conId }) => !isSame(conId, id())))
+  })
+
+  return {
+    content: computed(content),
+    /** Who comes from a shared link has no buttons for it. Articles are also opened without saying so. */
+    hasBar: Number(query.isShare ?? (name === 'article' ? 0 : 1)) === 0,
+    dealCollect: () => forLearner(toggleCollect),
+    dealFavour: () => forLearner(toggleFavour),
+    shareChild,
+  }
+}
+
+export type ContentActions = ReturnType<typeof useContentActions>
+
+/** Tells the data server when something begins to be viewed, and when that is over. */
+function createViewRecord() {
+  type Opened = Record<string, unknown>
+  let opened: Promise<Opened | undefined> | undefined
+
+  function open(record: Opened) {
+    opened ??= server.contentViewRecord({ id: null, ...record }, { says: 'nothing' }).then(
+      ({ id }) => ({ ...record, id }),
+      () => void (opened = undefined),
+    )
+  }
+
+  /** It ends as it began, whatever the page shows by now. */
+  async function close() {
+    const closing = opened
+    opened = undefined
+    const record = await closing
+    if (record)
+      await server.contentViewRecord(record, { says: 'nothing' }).catch(() => (opened ??= closing))
+  }
+
+  return { open, close }
+}
+
+/** The identifier in a page's query, for a link to share: as it came, escaped once. */
+export function sharedIdentifier(value = '') {
+  return encodeURIComponent(mendIdentifier(value))
+}
