@@ -2,7 +2,7 @@ import type { CapacitorConfig } from '@capacitor/cli'
 import process from 'node:process'
 
 export default {
-  appId: 'io.redade',
+  appId: process.env.VITE_APP_PACKAGE ?? 'io.redade',
   appName: '青穹中医',
   webDir: 'dist',
   // what is handed to plugins holds tokens and order texts
@@ -16,5 +16,7 @@ export default {
     CapacitorHttp: { enabled: true },
     SplashScreen: { launchAutoHide: false, backgroundColor: '#ffffff' },
     StatusBar: { style: 'LIGHT' },
+    // the others would bring their makers' code along
+    SocialLogin: { providers: { apple: true, google: false, facebook: false, twitter: false }, logLevel: 1 },
   },
 } satisfies CapacitorConfig

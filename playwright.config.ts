@@ -33,7 +33,8 @@ export default defineConfig({
   },
   webServer: {
     command: `vite build --mode bench --logLevel warn --outDir ${build} --bypass-lock && vite preview --outDir ${build} --bypass-lock`,
-    env: { PORT: String(port) },
+    // phones offer what needs WeChat only with an id
+    env: { PORT: String(port), VITE_WECHAT_MOBILE_APP_ID: 'wx-test' },
     port,
   },
 })

@@ -41,5 +41,5 @@ export default defineConfig({
   css: { postcss: { plugins: [rpx, youmincho] } },
   server: { port, strictPort: true, host: 'localhost' },
   preview: { port, strictPort: true, host: 'localhost' },
-  test: { include: ['{src,sample}/**/*.test.ts'], setupFiles: 'tests/setup.ts', testTimeout: 20_000 },
+  test: { include: ['{src,sample}/**/*.test.ts', 'tools/*.test.mjs'], setupFiles: 'tests/setup.ts', testTimeout: 20_000 },
 })

@@ -54,8 +54,11 @@ export const config = {
   wechatSdkUrl: env.VITE_WECHAT_SDK_URL ?? '',
   /** Signs a page's address (`url`) for the SDK. */
   wechatSignatureUrl: env.VITE_WECHAT_SIGNATURE_URL ?? `${site}/sample/wechat/signature`,
-  /** The phone app as WeChat knows it, and as the second download page names it. */
-  wechatMobileAppId: env.VITE_WECHAT_MOBILE_APP_ID ?? 'sample-wechat-mobile',
+  /** The phone app as WeChat knows it. Without it, phones offer nothing that needs WeChat. */
+  wechatMobileAppId: env.VITE_WECHAT_MOBILE_APP_ID ?? '',
+  /** The https address at which WeChat returns to an iPhone's app. Without it, iPhones offer nothing that needs WeChat. */
+  wechatUniversalLink: env.VITE_WECHAT_UNIVERSAL_LINK ?? '',
+  /** As the second download page names the app to WeChat. */
   wechatDownloadAppId: env.VITE_WECHAT_DOWNLOAD_APP_ID ?? 'sample-wechat-download',
 
   /** Hears from the browser's stand-in for the payment apps that an order is paid, as the provider would tell it. */

@@ -1,12 +1,14 @@
 import type { PayRequest } from './pay'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { setPay } from './pay'
+import { config } from '@/config'
+import { keepPayable, setPay } from './pay'
 
-// simulates a phone; each test sets the answer of its payment plugin
+// simulates a phone; each test sets the answer of its payment plugins
 const { plugin, nativePromise } = vi.hoisted(() => {
   const plugin = { name: 'Payment', methods: [{ name: 'requestPayment', rtype: 'promise' }] }
+  const weChat = { name: 'CapacitorWechat', methods: ['initialize', 'isInstalled', 'sendPaymentRequest'].map(name => ({ name, rtype: 'promise' })) }
   const nativePromise = vi.fn()
-  Object.assign(globalThis, { androidBridge: {}, Capacitor: { PluginHeaders: [plugin], nativePromise } })
+  Object.assign(globalThis, { androidBridge: {}, Capacitor: { PluginHeaders: [plugin, weChat], nativePromise } })
   return { plugin, nativePromise }
 })
 
@@ -32,6 +34,7 @@ const log = vi.spyOn(console, 'info').mockImplementation(() => {})
 beforeEach(() => {
   vi.clearAllMocks()
   nativePromise.mockResolvedValue({})
+  config.wechatMobileAppId = 'wx1'
 })
 
 afterEach(() => {
@@ -42,12 +45,21 @@ afterEach(() => {
 
 it.each<[PayRequest['payType'], object]>([
   [1, { provider: 'alipay', orderInfo: 'app_id=1&sign=a%2Bb' }],
-  [2, { provider: 'wxpay', orderInfo: { appid: 'wx1', noncestr: 'n1', package: 'Sign=WXPay', partnerid: 'p1', prepayid: 'pre1', timestamp: '1', sign: 's1' } }],
   ['smallPay', { provider: 'wxpay', timeStamp: '7', nonceStr: 'n7', package: 'Sign=WXPay', signType: 'MD5', paySign: 's1' }],
   ['baidu', { provider: 'baidu', orderInfo: order }],
 ])('asks the phone to pay by %s', async (payType, request) => {
   await expect(setPay({ payType, data: order })).resolves.toMatchObject({ success: true })
   expect(nativePromise.mock.calls).toEqual([['Payment', 'requestPayment', request]])
+})
+
+it('asks WeChat to pay, and offers only what this phone can open', async () => {
+  const offered = async () => (await keepPayable([1, 2, 4, 7].map(payType => ({ payType })))).map(({ payType }) => payType)
+  await expect(setPay({ payType: 2, data: order })).resolves.toMatchObject({ success: true })
+  expect(nativePromise.mock.lastCall).toEqual(['CapacitorWechat', 'sendPaymentRequest', { partnerId: 'p1', prepayId: 'pre1', nonceStr: 'n1', timeStamp: '1', package: 'Sign=WXPay', sign: 's1' }])
+  nativePromise.mockResolvedValue({ installed: true })
+  expect(await offered()).toEqual([1, 2, 4])
+  config.wechatMobileAppId = ''
+  expect(await offered()).toEqual([1, 4])
 })
 
 it.each([

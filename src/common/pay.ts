@@ -1,5 +1,6 @@
-import type { PaymentRequest } from '@/platform/payment'
-import { payCodes, requestPayment, requestWeChatPayment } from '@/platform/payment'
+import type { PaymentProvider, PaymentRequest } from '@/platform/payment'
+import { isPhoneApp } from '@/platform/device'
+import { canPayWith, payCodes, requestPayment, requestWeChatPayment } from '@/platform/payment'
 
 /** The payment parameters of an order, as `getPreOrderInfo` gives them. */
 export type PreOrderInfo = Record<string, unknown>
@@ -16,9 +17,21 @@ export interface PayResult {
   data: { code: number, errCode: number }
 }
 
+/** The pay types that lead to another app. */
+const outsideApps: Record<number, PaymentProvider> = { 1: 'alipay', 2: 'wxpay' }
+/** WeChat Pay inside WeChat's own browser. */
+const weChatBrowser = 7
+
+/** Leaves out the ways to pay that do not work on this phone. */
+export async function keepPayable<Method extends { payType: number }>(methods: Method[]): Promise<Method[]> {
+  const checks = await Promise.all(methods.map(({ payType }) =>
+    payType in outsideApps ? canPayWith(outsideApps[payType]!) : payType !== weChatBrowser || !isPhoneApp))
+  return methods.filter((_, index) => checks[index])
+}
+
 /** Pays an order through WeChat or Alipay. Shows no message, and never rejects. */
 export async function setPay({ payType, data }: PayRequest): Promise<PayResult> {
-  const code = payType === 7
+  const code = payType === weChatBrowser
     ? await requestWeChatPayment(pick(data, 'appId', 'timeStamp', 'nonceStr', 'package', 'signType', 'paySign'))
     : await requestPayment(toRequest(payType, data))
   const success = code === payCodes.paid

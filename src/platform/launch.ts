@@ -1,4 +1,5 @@
 import { App } from '@capacitor/app'
+import { config } from '@/config'
 import { version } from '../../package.json'
 import { isPhoneApp } from './device'
 
@@ -19,9 +20,12 @@ export function setLaunchArgument(text: string) {
   argument = text
 }
 
+/** WeChat, too, opens the app with an address, which names no page and is for its plugin alone. */
+const isForUs = (url: string) => url.toLowerCase().startsWith(`${config.callAppProtocol.toLowerCase()}:`)
+
 export async function readLaunchArgument() {
   const launch = isPhoneApp ? await App.getLaunchUrl() : undefined
-  if (launch?.url)
+  if (launch?.url && isForUs(launch.url))
     argument = toArgument(launch.url)
 }
 
@@ -29,6 +33,8 @@ export async function readLaunchArgument() {
 export function onRelaunch(run: () => void) {
   if (isPhoneApp) {
     App.addListener('appUrlOpen', ({ url }) => {
+      if (!isForUs(url))
+        return
       argument = toArgument(url)
       run()
     })

@@ -1,4 +1,4 @@
-import { ExceptionCode, registerPlugin } from '@capacitor/core'
+import { Capacitor, ExceptionCode, registerPlugin } from '@capacitor/core'
 import { shallowRef } from 'vue'
 import { config } from '@/config'
 import { isInWeChat, isPhoneApp } from './device'
@@ -17,7 +17,15 @@ export interface PaymentRequest {
 /** The result codes of a payment. Phones may return further codes of the provider; only 0 means paid. */
 export const payCodes = { paid: 0, failed: -1, unavailable: -3, cancelled: -100 } as const
 
+/** Pays with Alipay and Baidu, if the phone app was built with a module for them. */
 const Payment = registerPlugin<{ requestPayment: (request: PaymentRequest) => Promise<unknown> }>('Payment')
+
+/** Whether the provider's app can be opened from here. */
+export async function canPayWith(provider: PaymentProvider): Promise<boolean> {
+  if (!isPhoneApp)
+    return true
+  return provider === 'wxpay' ? (await import('./wechat')).hasWeChat() : Capacitor.isPluginAvailable('Payment')
+}
 
 /** Starts the payment and returns its result code. */
 export async function requestPayment(request: PaymentRequest): Promise<number> {
@@ -26,11 +34,16 @@ export async function requestPayment(request: PaymentRequest): Promise<number> {
   if (!isPhoneApp)
     return standIn(request.provider, request.orderInfo)
   try {
-    await Payment.requestPayment(request)
+    if (request.provider === 'wxpay' && request.orderInfo)
+      await (await import('./wechat')).payInWeChat(request.orderInfo as Record<string, unknown>)
+    else
+      await Payment.requestPayment(request)
     return payCodes.paid
   }
   catch (error) {
-    const { code } = error as { code?: string }
+    const { code, message } = error as { code?: string, message?: string }
+    if (message?.startsWith('User cancelled'))
+      return payCodes.cancelled
     // phones return numbers as texts
     return code === ExceptionCode.Unimplemented ? payCodes.unavailable : Number(code) || payCodes.failed
   }
@@ -54,7 +67,7 @@ export async function requestWeChatPayment(order: object): Promise<number> {
 }
 
 /** A browser has no payment app: the learner chooses the result in a dialog, `app-payment.vue`. */
-export const openPayment = shallowRef<{ provider: PaymentProvider, end: (code: number) => void }>()
+export const openPayment = shallowRef<{ provider: PaymentProvider | 'appleiap', end: (code: number) => void }>()
 
 async function standIn(provider: PaymentProvider, orderInfo: unknown) {
   const code = await askForOutcome(provider)
@@ -63,7 +76,7 @@ async function standIn(provider: PaymentProvider, orderInfo: unknown) {
   return code
 }
 
-function askForOutcome(provider: PaymentProvider): Promise<number> {
+export function askForOutcome(provider: PaymentProvider | 'appleiap'): Promise<number> {
   openPayment.value?.end(payCodes.cancelled)
   return new Promise((resolve) => {
     openPayment.value = {

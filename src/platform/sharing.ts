@@ -1,4 +1,4 @@
-import { ExceptionCode, registerPlugin } from '@capacitor/core'
+import { Capacitor, registerPlugin } from '@capacitor/core'
 import { isPhoneApp } from './device'
 import { toast } from './dialogs'
 
@@ -15,19 +15,29 @@ export interface ShareCard {
   picture: string
 }
 
+/** Shares to QQ, if the phone app was built with a module for it. */
 const Sharing = registerPlugin<{ share: (card: ShareCard) => Promise<unknown> }>('Sharing')
+
+/** The apps that can be shared to from here. */
+export async function findShareApps(): Promise<ShareCard['provider'][]> {
+  const hasWeChat = !isPhoneApp || await (await import('./wechat')).hasWeChat()
+  const hasQq = !isPhoneApp || Capacitor.isPluginAvailable('Sharing')
+  return [...hasWeChat ? ['weixin' as const] : [], ...hasQq ? ['qq' as const] : []]
+}
 
 /** Shares a card through WeChat or QQ. False when it was not shared. */
 export async function share(card: ShareCard): Promise<boolean> {
   try {
-    await (isPhoneApp ? Sharing.share(card) : shareInBrowser(card))
+    if (!isPhoneApp)
+      await shareInBrowser(card)
+    else if (card.provider === 'weixin')
+      await (await import('./wechat')).shareInWeChat(card)
+    else
+      await Sharing.share(card)
     return true
   }
   catch (error) {
-    const { code, message } = error as { code?: string, message: string }
-    console.warn('fail:', message)
-    if (code === ExceptionCode.Unimplemented)
-      toast('这个版本不支持分享')
+    console.warn('fail:', (error as Error).message)
     return false
   }
 }
@@ -36,6 +46,10 @@ export async function share(card: ShareCard): Promise<boolean> {
 async function shareInBrowser({ link, title, summary }: ShareCard) {
   if (navigator.share)
     return navigator.share({ url: link, title, text: summary })
+  await copyLink(link)
+}
+
+export async function copyLink(link: string) {
   await navigator.clipboard.writeText(link)
   toast('链接已复制，粘贴给朋友就可以了')
 }

@@ -1,27 +1,35 @@
-import type { SignInWithApplePlugin } from '@capacitor-community/apple-sign-in'
-import { ExceptionCode, registerPlugin } from '@capacitor/core'
+import type { SocialLoginPlugin } from '@capgo/capacitor-social-login'
+import type { WeChatCode } from './wechat'
+import { registerPlugin } from '@capacitor/core'
 import { shallowRef } from 'vue'
+import { config } from '@/config'
 import { isPhoneApp } from './device'
-import { toast } from './dialogs'
 
-export interface WeChatUser { openId: string, unionId: string }
+const SocialLogin = registerPlugin<SocialLoginPlugin>('SocialLogin')
 
-const WeChatSignIn = registerPlugin<{ signIn: () => Promise<WeChatUser> }>('WeChatSignIn')
-const SignInWithApple = registerPlugin<SignInWithApplePlugin>('SignInWithApple')
+export async function canSignInWithWeChat(): Promise<boolean> {
+  return !isPhoneApp || (await import('./wechat')).hasWeChat()
+}
 
-/** Signs in with WeChat and returns the WeChat user; undefined when that fails or is cancelled. */
-export function signInWithWeChat(): Promise<WeChatUser | undefined> {
-  return attempt('微信', async () => {
-    if (isPhoneApp)
-      return WeChatSignIn.signIn()
-    const unionId = await askForAccount('微信')
-    return { unionId, openId: `openid-${unionId}` }
-  })
+/** Signs in with WeChat; undefined when that fails or is cancelled. */
+export function signInWithWeChat(): Promise<WeChatCode | undefined> {
+  return attempt('WeChat', async () => isPhoneApp
+    ? (await import('./wechat')).askWeChatCode()
+    : { code: `${await askForAccount('微信')}.${Date.now()}`, appid: config.wechatMobileAppId })
 }
 
 /** Signs in with Apple and returns the user's Apple id; undefined when that fails or is cancelled. */
 export function signInWithApple(): Promise<string | undefined> {
-  return attempt('Apple', async () => isPhoneApp ? (await SignInWithApple.authorize()).response.user ?? undefined : askForAccount('Apple'))
+  return attempt('Apple', async () => isPhoneApp ? askAppleId() : askForAccount('Apple'))
+}
+
+async function askAppleId() {
+  // without an address, Apple's answer comes here and goes nowhere else
+  await SocialLogin.initialize({ apple: { redirectUrl: '' } })
+  const { result } = await SocialLogin.login({ provider: 'apple', options: {} })
+  // the plugin would keep the proof that came along
+  await SocialLogin.logout({ provider: 'apple' }).catch(() => {})
+  return result.profile.user
 }
 
 async function attempt<Account>(provider: string, signIn: () => Promise<Account>): Promise<Account | undefined> {
@@ -29,10 +37,7 @@ async function attempt<Account>(provider: string, signIn: () => Promise<Account>
     return await signIn()
   }
   catch (error) {
-    const { code, message } = error as { code?: string, message: string }
-    console.warn('not signed in with', provider, message)
-    if (code === ExceptionCode.Unimplemented)
-      toast(`这个版本不支持${provider}登录`)
+    console.warn('not signed in with', provider, (error as Error).message)
   }
 }
 

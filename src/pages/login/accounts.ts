@@ -23,6 +23,19 @@ declare module '@/platform/pages' {
   }
 }
 
+interface WeChatUser { openid: string, unionid: string, nickname: string, headimgurl: string }
+
+/** Who it is that WeChat gave a code to. The phone app has an id of its own there, and names it. */
+export async function askWeChatUser(given: { code: string, appid?: string }): Promise<WeChatUser | undefined> {
+  const text = await server.getUserInfoByWxH5(given)
+  try {
+    return JSON.parse(text)
+  }
+  catch {
+    console.warn('WeChat did not say who this is')
+  }
+}
+
 /** The user server's id of a returning learner. A missing one may come as the text "null" or "undefined". */
 export function knownId(userId: QueryValue) {
   return userId && userId !== 'null' && userId !== 'undefined' ? userId : undefined

@@ -40,7 +40,7 @@ declare module '@/common/server' {
     wxLogin: [OutsideSignIn & { unionid?: string }, SignInReply]
     preWxLogin: [{ unionid: string }, KnownLearner]
     /** Gives who WeChat says it is, as a JSON text. */
-    getUserInfoByWxH5: [{ code: string }, string]
+    getUserInfoByWxH5: [{ code: string, appid?: string }, string]
     appleLogin: [OutsideSignIn & { appleUid?: string }, SignInReply]
     appleLoginPre: [{ appleUid: string }, KnownLearner]
     /** The one version of the app that offers to sign in with Apple. */

@@ -1,0 +1,89 @@
+import type { NativePurchasesPlugin, Transaction } from '@capgo/native-purchases'
+import type { StorePurchase } from './app-store'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { buyInAppStore, findStoreProducts, storePurchases } from './app-store'
+import { openPayment, payCodes } from './payment'
+
+// an iPhone whose plugin answers as its documentation says
+const purchases = vi.hoisted(() => ({
+  addListener: vi.fn<(event: string, hear: (transaction: Transaction) => Promise<unknown>) => void>(),
+  getProducts: vi.fn(),
+  purchaseProduct: vi.fn<NativePurchasesPlugin['purchaseProduct']>(),
+  acknowledgePurchase: vi.fn<NativePurchasesPlugin['acknowledgePurchase']>(),
+}))
+const phone = vi.hoisted(() => ({ isPhoneApp: true, isIos: true }))
+vi.mock('./device', () => phone)
+vi.mock('@capacitor/core', () => ({ registerPlugin: () => purchases }))
+
+const bought: Transaction = { transactionId: '2000001', productIdentifier: 'coins.68', purchaseDate: '2026-01-01T00:00:00Z', willCancel: null, receipt: 'r1', appAccountToken: '00000000-0000-0000-0000-000000000123' }
+const steps: string[] = []
+const keep = vi.fn((_: StorePurchase) => {
+  steps.push('stored')
+  return true
+})
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  steps.length = 0
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  purchases.purchaseProduct.mockResolvedValue(bought)
+  purchases.acknowledgePurchase.mockImplementation(async ({ purchaseToken }) => void steps.push(`finished ${purchaseToken}`))
+  storePurchases(keep)
+})
+
+it('finishes a purchase once its receipt is stored', async () => {
+  expect(await buyInAppStore('coins.68', 123)).toBe('bought')
+  expect(purchases.purchaseProduct).toHaveBeenCalledWith({ productIdentifier: 'coins.68', appAccountToken: bought.appAccountToken, autoAcknowledgePurchases: false })
+  expect(keep).toHaveBeenCalledWith({ transactionId: '2000001', productId: 'coins.68', receipt: 'r1', userId: 123 })
+  expect(steps).toEqual(['stored', 'finished 2000001'])
+
+  // it has been paid for all the same
+  purchases.acknowledgePurchase.mockRejectedValueOnce(new Error('Transaction not found or already finished'))
+  expect(await buyInAppStore('coins.68', 123)).toBe('bought')
+})
+
+it.each([
+  ['a full storage', () => keep.mockReturnValueOnce(false)],
+  ['a missing receipt', () => purchases.purchaseProduct.mockResolvedValueOnce({ ...bought, receipt: undefined })],
+])('%s leaves the purchase with the App Store', async (_, prepare) => {
+  prepare()
+  expect(await buyInAppStore('coins.68', 123)).toBe('waiting')
+  expect(purchases.acknowledgePurchase).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['User cancelled', 'cancelled'],
+  ['Transaction pending', 'waiting'],
+  ['Cannot find product for id coins.68', 'failed'],
+])('"%s" stores nothing and is %s', async (message, outcome) => {
+  purchases.purchaseProduct.mockRejectedValueOnce(new Error(message))
+  expect(await buyInAppStore('coins.68', 123)).toBe(outcome)
+  expect(steps).toEqual([])
+})
+
+it('stores what is paid later, for whom it was bought, and lets go of what was paid back', async () => {
+  const [event, hear] = purchases.addListener.mock.lastCall!
+  expect(event).toBe('transactionUpdated')
+  await hear({ ...bought, transactionId: '2000002', receipt: 'r2' })
+  expect(keep.mock.lastCall).toMatchObject([{ receipt: 'r2', userId: 123 }])
+  await hear({ ...bought, transactionId: '2000003', revocationDate: '2026-02-01T00:00:00Z' })
+  expect(steps).toEqual(['stored', 'finished 2000002', 'finished 2000003'])
+})
+
+it('names the products that are on sale', async () => {
+  purchases.getProducts.mockResolvedValue({ products: [{ identifier: 'coins.68' }] })
+  expect(await findStoreProducts(['coins.68', 'coins.698'])).toEqual(['coins.68'])
+})
+
+it.each([
+  [payCodes.paid, 'bought'],
+  [payCodes.cancelled, 'cancelled'],
+  [payCodes.failed, 'failed'],
+])('a browser lets the learner choose: %d is %s', async (code, outcome) => {
+  phone.isPhoneApp = false
+  const result = buyInAppStore('coins.68', 123)
+  openPayment.value!.end(code)
+  expect(await result).toBe(outcome)
+  expect(keep.mock.calls).toMatchObject(code === payCodes.paid ? [[{ productId: 'coins.68', userId: 123 }]] : [])
+  phone.isPhoneApp = true
+})

@@ -1,0 +1,75 @@
+import type { NativePurchasesPlugin, Transaction } from '@capgo/native-purchases'
+import { registerPlugin } from '@capacitor/core'
+import { isIos, isPhoneApp } from './device'
+import { askForOutcome, payCodes } from './payment'
+
+const Purchases = registerPlugin<NativePurchasesPlugin>('NativePurchases')
+
+/** What somebody has paid for in the App Store. The receipt is the only proof of it. */
+export interface StorePurchase {
+  transactionId: string
+  productId: string
+  receipt: string
+  /** The learner for whom it was bought. */
+  userId?: number
+}
+
+/** "waiting" is paid or will be, and is heard of later: a parent has to agree, or the receipt could not be stored. */
+export type StoreOutcome = 'bought' | 'cancelled' | 'failed' | 'waiting'
+
+let store: (purchase: StorePurchase) => boolean = () => false
+
+/**
+ * Sets who stores the receipts, and tells whether that succeeded. Only then does the App Store let go of a purchase:
+ * until then it comes again at every start of the app.
+ */
+export function storePurchases(keep: typeof store) {
+  store = keep
+  if (isIos && isPhoneApp)
+    Purchases.addListener('transactionUpdated', settle)
+}
+
+async function settle({ transactionId, productIdentifier, receipt, appAccountToken, revocationDate }: Transaction): Promise<boolean> {
+  const userId = Number(appAccountToken?.replaceAll('-', '')) || undefined
+  // what was paid back is only to be let go of
+  const isStored = !revocationDate && Boolean(receipt) && store({ transactionId, productId: productIdentifier, receipt: receipt!, userId })
+  if (isStored || revocationDate)
+    await Purchases.acknowledgePurchase({ purchaseToken: transactionId }).catch(({ message }) => console.warn('purchase not finished', message))
+  return isStored
+}
+
+/** Those of the products that the App Store sells here. */
+export async function findStoreProducts(productIdentifiers: string[]): Promise<string[]> {
+  if (!isPhoneApp)
+    return productIdentifiers
+  const { products } = await Purchases.getProducts({ productIdentifiers })
+  return products.map(({ identifier }) => identifier)
+}
+
+/** Buys one piece for a learner. Its receipt has been stored when this says "bought". */
+export async function buyInAppStore(productId: string, userId: number): Promise<StoreOutcome> {
+  if (!isPhoneApp)
+    return buyInBrowser(productId, userId)
+  try {
+    const purchase = await Purchases.purchaseProduct({ productIdentifier: productId, appAccountToken: toUuid(userId), autoAcknowledgePurchases: false })
+    return await settle(purchase) ? 'bought' : 'waiting'
+  }
+  catch (error) {
+    const { message } = error as Error
+    console.warn('nothing bought:', message)
+    return message === 'User cancelled' ? 'cancelled' : message === 'Transaction pending' ? 'waiting' : 'failed'
+  }
+}
+
+/** The App Store keeps a note of whom a purchase is for, in this form only. */
+function toUuid(userId: number) {
+  return String(userId).padStart(32, '0').replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-')
+}
+
+async function buyInBrowser(productId: string, userId: number): Promise<StoreOutcome> {
+  const code = await askForOutcome('appleiap')
+  if (code !== payCodes.paid)
+    return code === payCodes.cancelled ? 'cancelled' : 'failed'
+  const transactionId = String(Date.now())
+  return store({ transactionId, productId, receipt: `receipt-${transactionId}`, userId }) ? 'bought' : 'waiting'
+}

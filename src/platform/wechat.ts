@@ -1,0 +1,96 @@
+import type { CapacitorWechatPlugin } from '@capgo/capacitor-wechat'
+import type { ShareCard } from './sharing'
+import { registerPlugin } from '@capacitor/core'
+import { config } from '@/config'
+import { isIos } from './device'
+
+// this file is loaded on phones only, when WeChat is first needed
+const WeChat = registerPlugin<CapacitorWechatPlugin>('CapacitorWechat')
+
+/** What WeChat gives to an app that it knows by `appid`. The user server exchanges the code for the learner's account. */
+export interface WeChatCode { code: string, appid: string }
+
+/** Tells WeChat which app asks, before anything else is asked. */
+async function introduce() {
+  const { wechatMobileAppId: appId, wechatUniversalLink: universalLink } = config
+  // without a universal link WeChat's own code would end the app on an iPhone
+  if (!appId || (isIos && !universalLink))
+    throw new Error('no WeChat id in the settings')
+  await WeChat.initialize({ appId, universalLink })
+}
+
+/** Whether this phone can open WeChat. What needs it is offered only then. */
+export async function hasWeChat(): Promise<boolean> {
+  try {
+    await introduce()
+    return (await WeChat.isInstalled()).installed
+  }
+  catch {
+    return false
+  }
+}
+
+export async function askWeChatCode(): Promise<WeChatCode> {
+  await introduce()
+  const state = crypto.getRandomValues(new Uint32Array(4)).join('')
+  const answer = await Promise.race([WeChat.auth({ scope: 'snsapi_userinfo', state }), comeBackUnanswered()])
+  if (answer.state !== state)
+    throw new Error('an answer to another question')
+  return { code: answer.code, appid: config.wechatMobileAppId }
+}
+
+/** WeChat says nothing to an app whose learner has come back by the phone's own means. */
+async function comeBackUnanswered(): Promise<never> {
+  await new Promise<void>((resolve) => {
+    document.addEventListener('visibilitychange', function look() {
+      if (document.hidden)
+        return
+      document.removeEventListener('visibilitychange', look)
+      setTimeout(resolve, 3000)
+    })
+  })
+  throw new Error('User cancelled')
+}
+
+export async function shareInWeChat({ scene, link, title, summary, picture }: ShareCard) {
+  await introduce()
+  await WeChat.share({
+    type: 'link',
+    scene: scene === 'WXSceneSession' ? 0 : 1,
+    link,
+    // WeChat refuses longer ones
+    title: title.slice(0, 150),
+    description: summary.slice(0, 300),
+    thumbUrl: await shrink(picture),
+  })
+}
+
+/** WeChat refuses large pictures, and a card whose picture does not load. */
+async function shrink(picture: string): Promise<string | undefined> {
+  try {
+    const reply = await fetch(picture, { signal: AbortSignal.timeout(5000) })
+    const image = await createImageBitmap(await reply.blob())
+    const canvas = document.createElement('canvas')
+    canvas.width = 200
+    canvas.height = Math.round(200 * image.height / image.width)
+    canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height)
+    return canvas.toDataURL('image/jpeg', 0.8)
+  }
+  catch {
+    return undefined
+  }
+}
+
+/** Pays with the fields that the server has signed. */
+export async function payInWeChat(order: Record<string, unknown>) {
+  await introduce()
+  const field = (name: string) => String(order[name] ?? '')
+  await WeChat.sendPaymentRequest({
+    partnerId: field('partnerid'),
+    prepayId: field('prepayid'),
+    nonceStr: field('noncestr'),
+    timeStamp: field('timestamp'),
+    package: field('package'),
+    sign: field('sign'),
+  })
+}

@@ -1,0 +1,133 @@
+// What the phone projects need beyond what Capacitor puts there. Each step finds what an earlier run wrote and
+// replaces it, so that changed settings arrive and a second run changes nothing.
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname } from 'node:path'
+import plist from 'plist'
+
+/** Older phones lack what the app is built with. */
+const oldest = { android: 24, ios: '16.4' }
+
+const permissionTexts = {
+  NSCameraUsageDescription: '用于拍摄头像、作业和认证图片',
+  NSPhotoLibraryUsageDescription: '用于选取头像、作业和认证图片',
+  NSPhotoLibraryAddUsageDescription: '用于把图片保存到相册',
+}
+
+function write(path, text) {
+  if (existsSync(path) && readFileSync(path, 'utf8') === text)
+    return
+  mkdirSync(dirname(path), { recursive: true })
+  writeFileSync(path, text)
+}
+
+/** Each change is a pattern, which the file must hold, and what stands in its place. */
+function edit(path, changes) {
+  let text = readFileSync(path, 'utf8')
+  for (const [pattern, replacement] of changes) {
+    if (text.replace(pattern, '') === text)
+      throw new Error(`${path} has changed: it no longer holds ${pattern}. If another Capacitor made the project, remove it and run this again.`)
+    text = text.replace(pattern, replacement)
+  }
+  write(path, text)
+}
+
+/** Changes a piece of source, unless an earlier run has. */
+function exchange(path, piece, wanted) {
+  if (!readFileSync(path, 'utf8').includes(wanted))
+    edit(path, [[piece, wanted]])
+}
+
+/** Puts XML in front of a closing tag, in the place of what an earlier run put there. */
+function before(tag, xml) {
+  const [begin, end] = ['<!-- npm run phone -->', '<!-- /npm run phone -->']
+  return [new RegExp(`(\\n *)(?:${begin}(?:(?!${end})[^])*${end}\\s*)?${tag}`), `$1${begin}\n${xml}$1${end}$1${tag}`]
+}
+
+/** `settings` are those of `src/config.ts`. */
+export function finishAndroid(project, { callAppPackage, callAppProtocol, courseUrl }) {
+  const main = `${project}/app/src/main`
+  const weChatActivities = ['WXEntryActivity', 'WXPayEntryActivity']
+  for (const name of weChatActivities) {
+    write(`${main}/java/${callAppPackage.replaceAll('.', '/')}/wxapi/${name}.java`, `package ${callAppPackage}.wxapi;
+
+import ee.forgr.plugin.capacitor_wechat.WechatResponseActivity;
+
+/** WeChat answers here. */
+public class ${name} extends WechatResponseActivity {}
+`)
+  }
+
+  edit(`${main}/AndroidManifest.xml`, [
+    // the session is kept in the app's storage and stays out of backups
+    [/android:allowBackup="\w+"/, 'android:allowBackup="false"'],
+    // the sample servers speak plain http
+    [/(<application)(\s+android:usesCleartextTraffic="\w+")?/, `$1\n        android:usesCleartextTraffic="${courseUrl.startsWith('http:')}"`],
+    before('</activity>', `            <intent-filter>
+                <action android:name="android.intent.action.VIEW" />
+                <category android:name="android.intent.category.DEFAULT" />
+                <category android:name="android.intent.category.BROWSABLE" />
+                <data android:scheme="${callAppProtocol}" />
+            </intent-filter>`),
+    before('</application>', weChatActivities.map(name => `        <activity
+            android:name="${callAppPackage}.wxapi.${name}"
+            android:exported="true"
+            android:label="@string/app_name"
+            android:launchMode="singleTask"
+            android:theme="@android:style/Theme.Translucent.NoTitleBar">
+            <intent-filter>
+                <action android:name="android.intent.action.VIEW" />
+                <category android:name="android.intent.category.DEFAULT" />
+            </intent-filter>
+        </activity>`).join('\n')),
+    before('</manifest>', `    <!-- a new version is downloaded by the app itself -->
+    <uses-permission android:name="android.permission.REQUEST_INSTALL_PACKAGES" />
+    <!-- sound goes on in the background -->
+    <uses-permission android:name="android.permission.FOREGROUND_SERVICE_MEDIA_PLAYBACK" />
+    <queries>
+        <package android:name="com.tencent.mm" />
+    </queries>`),
+  ])
+  edit(`${project}/variables.gradle`, [[/minSdkVersion = \d+/, `minSdkVersion = ${oldest.android}`]])
+}
+
+export function finishIos(project, { callAppProtocol, wechatMobileAppId, wechatUniversalLink }) {
+  const app = `${project}/App/App`
+  const hasWeChat = Boolean(wechatMobileAppId && wechatUniversalLink)
+
+  const info = plist.parse(readFileSync(`${app}/Info.plist`, 'utf8'))
+  write(`${app}/Info.plist`, `${plist.build({
+    ...info,
+    ...permissionTexts,
+    CFBundleURLTypes: [
+      { CFBundleURLSchemes: [callAppProtocol] },
+      ...hasWeChat ? [{ CFBundleTypeRole: 'Editor', CFBundleURLName: 'weixin', CFBundleURLSchemes: [wechatMobileAppId] }] : [],
+    ],
+    LSApplicationQueriesSchemes: ['weixin', 'weixinULAPI', 'weixinURLParamsAPI'],
+    UIBackgroundModes: ['audio'],
+  })}\n`)
+  write(`${app}/App.entitlements`, `${plist.build({
+    'com.apple.developer.applesignin': ['Default'],
+    ...hasWeChat && { 'com.apple.developer.associated-domains': [`applinks:${new URL(wechatUniversalLink).host}`] },
+  })}\n`)
+
+  edit(`${project}/App/App.xcodeproj/project.pbxproj`, [
+    [/IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g, `IPHONEOS_DEPLOYMENT_TARGET = ${oldest.ios}`],
+    [/(?:CODE_SIGN_ENTITLEMENTS = [^;]+;\s*)?CODE_SIGN_STYLE/g, 'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tCODE_SIGN_STYLE'],
+  ])
+  // WeChat's plugin waits for a message that Capacitor does not send
+  const handedOn = 'SceneDelegateProxy.shared.scene(scene, continue: userActivity)'
+  exchange(`${app}/SceneDelegate.swift`, handedOn, `${handedOn}
+        NotificationCenter.default.post(name: Notification.Name("capacitorContinueUserActivity"), object: ["userActivity": userActivity])`)
+}
+
+/**
+ * The plugin lets go of a late purchase before the app has heard of it, and tells nobody when the app is not ready yet.
+ * The app itself lets go of it, once the receipt is stored.
+ */
+export function leavePurchasesToApp(plugin) {
+  exchange(`${plugin}/ios/Sources/NativePurchasesPlugin/NativePurchasesPlugin.swift`, `await transaction.finish()
+                    try? await Task.sleep(nanoseconds: 500_000_000)
+                    await MainActor.run {
+                        self?.notifyListeners("transactionUpdated", data: payload)`, `await MainActor.run {
+                        self?.notifyListeners("transactionUpdated", data: payload, retainUntilConsumed: true)`)
+}

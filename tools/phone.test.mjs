@@ -1,0 +1,119 @@
+import { execFileSync } from 'node:child_process'
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import process from 'node:process'
+import plist from 'plist'
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { dependencies } from '../package.json'
+import { config } from '../src/config'
+import { finishAndroid, finishIos, leavePurchasesToApp } from './phone-projects.mjs'
+
+// `npm run phone` has its own projects read. Otherwise they begin as the templates that Capacitor brings, which takes
+// neither a network nor a newer Node.
+const isMade = Boolean(process.env.PHONE_MADE)
+const root = isMade ? '.' : mkdtempSync(join(tmpdir(), 'phone-'))
+const settings = isMade
+  ? config
+  : { ...config, callAppPackage: 'com.example.school', callAppProtocol: 'school', wechatMobileAppId: 'wx12', wechatUniversalLink: 'https://school.example.com/app/' }
+
+const read = path => readFileSync(join(root, path), 'utf8')
+const readList = path => plist.parse(read(path))
+const manifest = () => read('android/app/src/main/AndroidManifest.xml')
+const purchases = 'node_modules/@capgo/native-purchases'
+const weChat = 'node_modules/@capgo/capacitor-wechat'
+
+function finish(chosen = settings) {
+  finishAndroid(join(root, 'android'), chosen)
+  finishIos(join(root, 'ios'), chosen)
+  leavePurchasesToApp(join(root, purchases))
+}
+
+beforeAll(() => {
+  if (isMade)
+    return
+  for (const [project, template] of [['android', 'android-template'], ['ios', 'ios-spm-template']]) {
+    mkdirSync(join(root, project))
+    execFileSync('tar', ['xzf', `node_modules/@capacitor/cli/assets/${template}.tar.gz`, '-C', join(root, project)])
+  }
+  cpSync(purchases, join(root, purchases), { recursive: true })
+  finish()
+})
+
+afterAll(() => isMade || rmSync(root, { recursive: true }))
+
+describe('the Android project', () => {
+  it.each(['WXEntryActivity', 'WXPayEntryActivity'])('has the %s to which WeChat answers', (name) => {
+    const { callAppPackage } = settings
+    expect(manifest()).toContain(`android:name="${callAppPackage}.wxapi.${name}"`)
+    const source = read(`android/app/src/main/java/${callAppPackage.replaceAll('.', '/')}/wxapi/${name}.java`)
+    expect(source).toContain(`package ${callAppPackage}.wxapi;`)
+    const parent = source.match(/import (.*);/)[1]
+    expect(existsSync(`${weChat}/android/src/main/java/${parent.replaceAll('.', '/')}.java`)).toBe(true)
+  })
+
+  it('opens from links, sees WeChat, keeps the session out of backups', () => {
+    const main = manifest().match(/android:name="\.MainActivity"[\s\S]*?<\/activity>/)[0]
+    expect(main).toContain(`android:scheme="${settings.callAppProtocol}"`)
+    expect(manifest()).toMatch(/<queries>\s*<package android:name="com\.tencent\.mm" \/>/)
+    expect(manifest()).toContain('android:allowBackup="false"')
+    expect(read('android/variables.gradle')).toMatch(/minSdkVersion = \d+/)
+  })
+})
+
+describe('the iOS project', () => {
+  const hasWeChat = Boolean(settings.wechatMobileAppId && settings.wechatUniversalLink)
+
+  it('opens from links and from WeChat, and says why it asks for what it asks', () => {
+    const info = readList('ios/App/App/Info.plist')
+    expect(info.CFBundleURLTypes.flatMap(type => type.CFBundleURLSchemes)).toEqual([settings.callAppProtocol, ...hasWeChat ? [settings.wechatMobileAppId] : []])
+    expect(info).toMatchObject({
+      LSApplicationQueriesSchemes: expect.arrayContaining(['weixin', 'weixinULAPI']),
+      UIBackgroundModes: ['audio'],
+      NSCameraUsageDescription: expect.stringMatching(/./),
+      NSPhotoLibraryUsageDescription: expect.stringMatching(/./),
+      NSPhotoLibraryAddUsageDescription: expect.stringMatching(/./),
+    })
+  })
+
+  it('may sign in with Apple, and gets the links by which WeChat returns', () => {
+    const project = read('ios/App/App.xcodeproj/project.pbxproj')
+    const [, file] = project.match(/CODE_SIGN_ENTITLEMENTS = (.*);/)
+    expect(readList(`ios/App/${file}`)).toEqual({
+      'com.apple.developer.applesignin': ['Default'],
+      ...hasWeChat && { 'com.apple.developer.associated-domains': [`applinks:${new URL(settings.wechatUniversalLink).host}`] },
+    })
+    const [, message] = read('ios/App/App/SceneDelegate.swift').match(/Notification\.Name\("(.*)"\)/)
+    expect(readFileSync(`${weChat}/ios/Sources/CapacitorWechatPlugin/CapacitorWechatPlugin.swift`, 'utf8')).toContain(`Notification.Name("${message}")`)
+  })
+
+  it('lets go of a purchase only when the app says so', () => {
+    const source = read(`${purchases}/ios/Sources/NativePurchasesPlugin/NativePurchasesPlugin.swift`)
+    const listener = source.match(/private func startTransactionUpdatesListener[\s\S]*?\n {4}\}\n/)[0]
+    expect(listener).not.toContain('finish()')
+    expect(listener).toContain('notifyListeners("transactionUpdated", data: payload, retainUntilConsumed: true)')
+  })
+})
+
+it.skipIf(isMade)('a second run changes nothing, and other settings take the place of the first', () => {
+  const files = () => readdirSync(root, { recursive: true }).filter(path => statSync(join(root, path)).isFile()).map(path => [path, readFileSync(join(root, path), 'latin1')])
+  const first = files()
+  finish()
+  expect(files()).toEqual(first)
+  finish({ ...settings, callAppProtocol: 'college', wechatMobileAppId: '' })
+  for (const path of ['android/app/src/main/AndroidManifest.xml', 'ios/App/App/Info.plist', 'ios/App/App/App.entitlements'])
+    expect(read(path)).not.toMatch(/school"|school<|wx12|school\.example/)
+  finish()
+  expect(files()).toEqual(first)
+})
+
+it.runIf(isMade)('both projects have every plugin and the app with its settings', () => {
+  const plugins = Object.keys(dependencies).filter(name => JSON.parse(read(`node_modules/${name}/package.json`)).capacitor)
+  expect(plugins).toContain('@capgo/capacitor-wechat')
+  for (const [list, app] of [['android/capacitor.settings.gradle', 'android/app/src/main/assets/public'], ['ios/App/CapApp-SPM/Package.swift', 'ios/App/App/public']]) {
+    expect(plugins.filter(name => !read(list).includes(`node_modules/${name}`))).toEqual([])
+    const scripts = readdirSync(join(root, app, 'assets')).filter(name => name.endsWith('.js')).map(name => read(`${app}/assets/${name}`)).join()
+    expect(scripts).toContain(settings.wechatMobileAppId)
+    expect(scripts).toContain(new URL(settings.shareUrl).host)
+  }
+})
