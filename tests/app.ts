@@ -248,6 +248,19 @@ export async function silenceUntouched(page: Page) {
   })
 }
 
+/** Presses the buttons of a headset, and reads the lock screen. */
+export async function holdHeadset(page: Page) {
+  await page.addInitScript(() => {
+    const keys: Record<string, MediaSessionActionHandler> = {}
+    Object.assign(window, { keys })
+    navigator.mediaSession.setActionHandler = (action, run) => (keys[action] = run!)
+  })
+  return {
+    command: (action: MediaSessionAction, seekTime?: number) => page.evaluate(details => (window as any).keys[details.action](details), { action, seekTime }),
+    shown: () => page.evaluate(() => `${navigator.mediaSession.playbackState} ${navigator.mediaSession.metadata?.title}`),
+  }
+}
+
 /**
  * Stands for the native side of the Android app, with the methods of some plugins. The window's `asked` tells what was
  * asked of them, and `listeners` holds who waits for their events.

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt } from '../src/common/cipher'
-import { expect, followLink, hold, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
+import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
 
 declare global {
   interface Window {
     sound: HTMLAudioElement
-    lockScreen: Record<string, (details: MediaSessionActionDetails) => void>
   }
 }
 
@@ -97,13 +96,7 @@ test('the list turns round, and its entries play', async ({ page }) => {
 })
 
 test('the lock screen names the track and commands it, also when its page is gone', async ({ page }) => {
-  await page.addInitScript(() => {
-    window.lockScreen = {}
-    navigator.mediaSession.setActionHandler = (action, run) => (window.lockScreen[action] = run!)
-  })
-  const command = (action: MediaSessionAction, seekTime?: number) =>
-    page.evaluate(details => window.lockScreen[details.action]!(details), { action, seekTime })
-  const shown = () => page.evaluate(() => `${navigator.mediaSession.playbackState} ${navigator.mediaSession.metadata?.title}`)
+  const { command, shown } = await holdHeadset(page)
   await page.goto(trial())
   await expect.poll(shown).toMatch(/^playing 薄荷/)
   await command('nexttrack')
@@ -207,24 +200,29 @@ test('what sounds as a lesson of its course goes on as a trial, with the records
   expect(heard.map(({ type }) => type)).toEqual([0, 1, 3])
 })
 
-test('a lesson that arrives below another page waits for the learner to return', async ({ page }) => {
-  await page.goto('/pages/listening/curriculum/curriulum-detail-video?courseId=1')
-  await page.getByRole('tab', { name: '音频' }).click()
-  let arrive = () => {}
-  await page.route('**/getUserCourseInfo4AppV3', async (route) => {
-    await new Promise<void>(resolve => (arrive = resolve))
-    await route.fallback()
+for (const [place, leave, comeBack] of [
+  ['below another page', (page: Page) => page.getByRole('button', { name: '搜索' }).click(), (page: Page) => page.goBack()],
+  ['while the learner is in another app', leaveApp, returnToApp],
+] as const) {
+  test(`a lesson that arrives ${place} waits for them to return`, async ({ page }) => {
+    await page.goto('/pages/listening/curriculum/curriulum-detail-video?courseId=1')
+    await page.getByRole('tab', { name: '音频' }).click()
+    const lesson = await hold(page, 'getUserCourseInfo4AppV3')
+    await page.getByRole('button', { name: '第十讲' }).click()
+    await lesson.asked
+    await leave(page)
+    await lesson.release()
+    await expect(page.locator('.audio-list [aria-current]')).toContainText('第十讲')
+    expect(await position(page)).toBeUndefined()
+    await comeBack(page)
+    await sounds(page)
+    // what sounds goes on with what follows
+    await leaveApp(page)
+    await moveTo(page, 72.5)
+    await expect(page.locator('.audio-list [aria-current]')).not.toContainText('第十讲')
+    await sounds(page)
   })
-  const asked = page.waitForRequest('**/getUserCourseInfo4AppV3')
-  await page.getByRole('button', { name: '第十讲' }).click()
-  await asked
-  await page.getByRole('button', { name: '搜索' }).click()
-  arrive()
-  await expect(page.locator('.audio-list [aria-current]')).toContainText('第十讲')
-  expect(await position(page)).toBeUndefined()
-  await page.goBack()
-  await sounds(page)
-})
+}
 
 test('what a text holds to be heard sounds alone, and not below other pages', async ({ page }) => {
   await page.route('**/courseInfoPayBeforeV4', async (route) => {
@@ -244,6 +242,12 @@ test('what a text holds to be heard sounds alone, and not below other pages', as
   await press(page, '播放')
   await sounds(page)
   await expect.poll(isTextSilent).toBe(true)
+  await hear()
+  await isSilent(page)
+  // the phone has buttons of its own
+  await page.evaluate(() => window.sound.play())
+  await expect.poll(isTextSilent).toBe(true)
+  await sounds(page)
   await hear()
   await isSilent(page)
   await followLink(page, 'redade://pages/my/setup/about')

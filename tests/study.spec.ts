@@ -38,6 +38,26 @@ test('lessons follow one another on one page, and the course opens where it was 
   await expect(playing(page)).toContainText('学到 5')
   await isPlaying(page)
   expect(await film(page).evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThanOrEqual(40)
+  // leave to play was asked for ahead, and used
+  expect(leaves.slice(2)).toEqual([{ videoId: 1002 }])
+})
+
+test('what the server has not heard of counts all the same, also after a reload', async ({ page }) => {
+  await page.goto(study(1))
+  await spoil(page, { playProgress: 'fail' })
+  await watchTo(page, 40)
+  await expect(playing(page)).toContainText('学到 5')
+  await page.getByRole('button', { name: '第二讲' }).click()
+  await expect(playing(page)).toContainText('第二讲')
+  await watchTo(page, 20)
+  await expect(playing(page)).toContainText('学到 2')
+  await page.reload()
+  await expect(playing(page)).toContainText('第二讲')
+  await expect(page.getByRole('button', { name: '第一讲' })).toContainText('学到 5')
+  await isPlaying(page)
+  expect(await film(page).evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThanOrEqual(20)
+  await page.getByRole('button', { name: '第一讲' }).click()
+  await expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThanOrEqual(40)
 })
 
 test('an end that the server does not hear of leads nowhere, and the lesson can be watched again', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, followLink, hold, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
+import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
 
 const trial = (query: Record<string, string> = {}) => `/pages/play/video/audition-video?${new URLSearchParams({ courseId: '1', conType: '7', conId: '101', materialId: '101', title: '伤寒论十二讲', ...query })}`
 // while one page slides over another, both contain a video
@@ -220,6 +220,32 @@ test('a video and a piece of music never sound together', async ({ page }) => {
   await player(page).press(' ')
   await expect(page.getByText('听一首曲子')).toBeVisible()
   await isPlaying(page)
+})
+
+test('a headset commands what sounded last: the film until it ends or is left, then the music', async ({ page }) => {
+  const { command, shown } = await holdHeadset(page)
+  const isMusicOn = page.getByText('曲子在响')
+  await page.goto('/bench/video')
+  await expect.poll(shown).toBe('playing 视频')
+  await page.getByRole('button', { name: '听一首曲子' }).click()
+  await expect.poll(shown).toBe('playing ')
+  await player(page).press(' ')
+  await expect.poll(shown).toBe('playing 视频')
+  await command('pause')
+  await expect.poll(shown).toBe('paused 视频')
+  await command('seekto', 30)
+  await command('play')
+  await isPlaying(page, 30)
+  await expect(isMusicOn).toBeHidden()
+  await moveTo(page, 71.9)
+  await expect.poll(shown).toBe('paused ')
+  await command('play')
+  await expect(isMusicOn).toBeVisible()
+
+  await page.getByRole('button', { name: '再放一遍' }).click()
+  await expect.poll(shown).toBe('playing 视频')
+  await page.goBack()
+  await expect.poll(shown).toBe('paused ')
 })
 
 test('a playlist plays in a browser that has no player for it, once the player has come', async ({ page }) => {

@@ -1,6 +1,6 @@
-import type { MediaSessionAction } from '@capgo/capacitor-media-session'
-import { MediaSession } from '@capgo/capacitor-media-session'
-import { silence } from './silence'
+import type { Player } from './media-keys'
+import { leaveKeys, shareKeysWithPages, takeKeys } from './media-keys'
+import { isOn, silence } from './silence'
 
 /** The track to play, with what the lock screen shows. */
 export interface Track { title: string, singer: string, coverImgUrl: string, src: string }
@@ -26,11 +26,23 @@ export interface AudioEvents {
 let sound: HTMLAudioElement | undefined
 let heard: Partial<AudioEvents> = {}
 
+/** What the lock screen shows of the track. */
+let about: Player['about'] = {}
+
+const commands: Player['commands'] = {
+  play: () => heard.resume?.(),
+  pause: pauseAudio,
+  previoustrack: () => heard.skip?.('previous'),
+  nexttrack: () => heard.skip?.('next'),
+  seekto: seekAudio,
+}
+
 /** Sets the one listener for the events of the app's audio player. */
 export function hearAudio(events: Partial<AudioEvents>) {
   heard = events
   // this player stands in no page
-  document.addEventListener('play', () => heard.interrupted?.(), { capture: true })
+  document.addEventListener('play', ({ target }) => isOn(target) && heard.interrupted?.(), { capture: true })
+  shareKeysWithPages()
 }
 
 function player() {
@@ -38,24 +50,22 @@ function player() {
     return sound
   const audio = sound = new Audio()
   audio.preload = 'auto'
-  audio.onplaying = () => {
-    tellPhone('playing')
-    heard.playing?.()
+  // whoever starts it: the phone has buttons of its own
+  audio.onplay = () => {
+    if (!isOn(audio))
+      return
+    silence(document)
+    takeKeys({ media: audio, about, commands })
   }
+  audio.onplaying = () => heard.playing?.()
   audio.onwaiting = () => heard.waiting?.()
   // ignore the pause event at the end of a track, and one that arrives after playback was resumed
   audio.onpause = () => {
-    if (audio.ended || !audio.paused)
-      return
-    tellPhone('paused')
-    heard.paused?.()
+    if (!audio.ended && audio.paused)
+      heard.paused?.()
   }
   // in the background, start the next track at once, before the phone suspends the app
-  audio.onended = () => {
-    heard.ended?.()
-    if (audio.ended)
-      tellPhone('paused')
-  }
+  audio.onended = () => heard.ended?.()
   audio.ondurationchange = audio.ontimeupdate = () => heard.time?.(audio.currentTime, length())
   // a track that was left in its last second starts from the beginning
   audio.onloadedmetadata = () => {
@@ -66,15 +76,6 @@ function player() {
     const isCutOff = audio.error?.code === MediaError.MEDIA_ERR_NETWORK || !navigator.onLine
     heard.failed?.(isCutOff ? 'network' : 'file')
   }
-  const actions: Partial<Record<MediaSessionAction, (seconds: number) => void>> = {
-    play: () => heard.resume?.(),
-    pause: () => pauseAudio(),
-    previoustrack: () => heard.skip?.('previous'),
-    nexttrack: () => heard.skip?.('next'),
-    seekto: seekAudio,
-  }
-  for (const [action, run] of Object.entries(actions))
-    onPhone(MediaSession.setActionHandler({ action: action as MediaSessionAction }, ({ seekTime }) => run(seekTime ?? 0)))
   return audio
 }
 
@@ -88,12 +89,11 @@ export function loadAudio({ title, singer, coverImgUrl, src }: Track, startAt = 
   audio.src = src
   if (startAt > 0)
     audio.currentTime = startAt
-  onPhone(MediaSession.setMetadata({ title, artist: singer, artwork: coverImgUrl ? [{ src: new URL(coverImgUrl, location.href).href }] : [] }))
+  about = { title, artist: singer, artwork: coverImgUrl ? [{ src: new URL(coverImgUrl, location.href).href }] : [] }
   return playAudio()
 }
 
 export async function playAudio() {
-  silence(document)
   try {
     await player().play()
   }
@@ -111,23 +111,15 @@ export function pauseAudio() {
 export function seekAudio(seconds: number) {
   const audio = player()
   audio.currentTime = length() ? Math.min(seconds, length()) : seconds
-  tellPhone(audio.paused ? 'paused' : 'playing')
 }
 
 export function setAudioRate(rate: number) {
   const audio = player()
   // the element resets its speed to the default speed when a new source is loaded
   audio.defaultPlaybackRate = audio.playbackRate = rate
-  tellPhone(audio.paused ? 'paused' : 'playing')
 }
 
-function tellPhone(playbackState: 'playing' | 'paused') {
-  onPhone(MediaSession.setPlaybackState({ playbackState }))
-  if (length())
-    onPhone(MediaSession.setPositionState({ duration: length(), position: Math.min(sound!.currentTime, length()), playbackRate: sound!.playbackRate }))
-}
-
-/** The lock screen is optional: without it, playback continues. */
-function onPhone(call: Promise<void>) {
-  call.catch(() => {})
+/** Nobody goes on with it. */
+export function forgetAudio() {
+  leaveKeys(({ media }) => media === sound)
 }

@@ -5,3 +5,6 @@ export function silence(pages: ParentNode, except?: EventTarget | null) {
       media.pause()
   }
 }
+
+/** Whether it still plays when word comes that it has begun: of two that begin together, only one may silence the other. */
+export const isOn = (media: EventTarget | null) => !(media as HTMLMediaElement).paused

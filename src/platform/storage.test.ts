@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { flushStorage, getStorage, keepApart, removeStorage, setStorage, setStorageSoon } from './storage'
+import { changeStorageSoon, flushStorage, getStorage, keepApart, removeStorage, setStorage, setStorageSoon } from './storage'
 
 const written = () => localStorage.getItem('position')
 
@@ -28,6 +28,17 @@ it.each([
   expect(written()).toBe(expected)
   vi.advanceTimersByTime(5000)
   expect(written()).toBe(expected)
+})
+
+it('adds to a list what another tab has not written over', () => {
+  const add = (entry: string) => changeStorageSoon<string[]>('list', (list = []) => [...list, entry])
+  localStorage.setItem('list', '["a"]')
+  add('b')
+  add('c')
+  localStorage.setItem('list', '["a","other"]')
+  expect(getStorage('list')).toEqual(['a', 'other', 'b', 'c'])
+  flushStorage()
+  expect(localStorage.getItem('list')).toBe('["a","other","b","c"]')
 })
 
 it('keeps apart what concerns this run alone', () => {

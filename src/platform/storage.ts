@@ -1,18 +1,24 @@
 import { Capacitor } from '@capacitor/core'
 
-// values not yet in localStorage: either waiting to be written soon, or refused because the storage is full
+// values that localStorage has refused, because it is full
 const unwritten = new Map<string, unknown>()
-const waiting = new Set<string>()
+// what is to be written soon, as a change: other tabs may write the same keys meanwhile
+const waiting = new Map<string, (value: any) => unknown>()
 // what concerns this run of the app alone; other tabs write the same keys
 const own = new Map<string, unknown>()
 let writeTimer: ReturnType<typeof setTimeout> | undefined
 
 /** The stored value, or undefined when there is none or it cannot be read. */
 export function getStorage<T = any>(key: string): T | undefined {
+  const value = readStorage(key)
+  return (waiting.has(key) ? waiting.get(key)!(value) : value) as T | undefined
+}
+
+function readStorage(key: string): unknown {
   if (own.has(key))
-    return own.get(key) as T
+    return own.get(key)
   if (unwritten.has(key))
-    return unwritten.get(key) as T
+    return unwritten.get(key)
   try {
     const text = localStorage.getItem(key)
     return text === null ? undefined : JSON.parse(text)
@@ -54,16 +60,21 @@ export function keepApart(keys: readonly string[]) {
 
 /** For values that change many times a second: writes at most once a second, and when the app goes to the background. */
 export function setStorageSoon(key: string, value: unknown) {
-  unwritten.set(key, value)
-  waiting.add(key)
+  changeStorageSoon(key, () => value)
+}
+
+/** The same for a part of a value, whose other parts may change in other tabs. */
+export function changeStorageSoon<T>(key: string, change: (value: T | undefined) => T) {
+  const before = waiting.get(key)
+  waiting.set(key, before ? value => change(before(value) as T) : change)
   writeTimer ??= setTimeout(flushStorage, 1000)
 }
 
 export function flushStorage() {
   clearTimeout(writeTimer)
   writeTimer = undefined
-  for (const key of waiting)
-    setStorage(key, unwritten.get(key))
+  for (const key of waiting.keys())
+    setStorage(key, getStorage(key))
 }
 
 globalThis.document?.addEventListener('visibilitychange', () => document.hidden && flushStorage())

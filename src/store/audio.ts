@@ -17,11 +17,17 @@ import { takeSleep } from './sleep-timer'
 /** 0 the track before, 1 the next, 3 whatever comes after one that is over. */
 export type Direction = 0 | 1 | 3
 
-let turn: (direction: Direction) => void = () => {}
+interface Queue {
+  /** Finds and plays the track that follows. */
+  turn: (direction: Direction) => void
+  /** Goes on with what was heard last. */
+  goOn: () => void
+}
 
-/** Takes what finds and plays the track that follows. */
-export function followWith(run: typeof turn) {
-  turn = run
+let queue: Queue
+
+export function followWith(follower: Queue) {
+  queue = follower
 }
 
 interface Source { playUrl: string, playTime?: number }
@@ -132,7 +138,7 @@ hearAudio({
   paused: rest,
   blocked: rest,
   interrupted: () => store.paused || AUDIO_STOP(),
-  resume: () => store.paused && resume(),
+  resume: () => store.paused && queue.goOn(),
 
   time(seconds, length) {
     if (isLoaded())
@@ -160,10 +166,10 @@ hearAudio({
     if (store.playType === 1)
       AUDIO_PLAY({ playUrl: source! })
     else
-      turn(3)
+      queue.turn(3)
   },
 
-  skip: direction => turn(direction === 'next' ? 1 : 0),
+  skip: direction => queue.turn(direction === 'next' ? 1 : 0),
 
   failed(reason) {
     if (!isRetried && !store.paused) {

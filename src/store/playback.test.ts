@@ -234,6 +234,17 @@ it('is silent for a film, and takes its record for no audio\'s', () => {
   expect(getStorage('courseMaterialRecordId')).toBe(5)
 })
 
+it.each([
+  ['an album goes on from the lock screen', { kind: 'list', audioType: 0 }, 2],
+  ['a lesson of the same open page waits for the page', undefined, 51],
+] as const)('after a film %s', (_, album, id) => {
+  const course: Origin = { kind: 'lesson', follow: vi.fn() }
+  play({ tracks: list, index: 1, origin: album ?? course })
+  study({ lesson: film, tracks: [], origin: course })
+  player.resume()
+  expect([store.playObj.id, store.paused]).toEqual([id, !album])
+})
+
 it('goes on with a list that came late, unless another plays by then', () => {
   const origin: Origin = { kind: 'lesson' }
   study({ lesson, tracks: [], origin })

@@ -4,6 +4,7 @@ import type { AudioListEntry, Id, PlayRecord } from '@/common/contents'
 import { markRaw, watch } from 'vue'
 import { isSame, kindOf } from '@/common/contents'
 import { timeText } from '@/common/time'
+import { forgetAudio } from '@/platform/audio'
 import { store } from '.'
 import { AUDIO_INFO, AUDIO_STOP, followWith, playUrlOf, resume } from './audio'
 import { closeListeningRecord } from './listening-record'
@@ -56,13 +57,30 @@ export function playFromList(index: number) {
   playItem(tracks[index], tracks, store.audioOrigin)
 }
 
+const isAudio = () => kindOf(store.playObj.conType) === 'audio'
+
+/** What was heard before a film took its turn. */
+let beforeFilm: Turn | undefined
+
 /** A lesson of a study page takes its turn. An audio sounds; a film is left to its own player, in silence. */
 export function study({ lesson, tracks, origin }: { lesson: PlayRecord, tracks: AudioListEntry[], origin: Origin }) {
   const next = { audioOrigin: origin, courseAudioList: tracks, playObj: lesson }
   if (kindOf(lesson.conType) === 'audio')
     return start(toTrack(lesson), lesson.playTime, next)
   end()
+  if (isAudio())
+    beforeFilm = ownTurn()
   put(next)
+}
+
+/** The lock screen asks to go on. Of a page with a film, it is for the page to say what sounds. */
+function goOn() {
+  if (isAudio())
+    return resume()
+  if (!beforeFilm || (beforeFilm.audioOrigin === store.audioOrigin && store.audioOrigin.follow))
+    return
+  put(beforeFilm)
+  resume()
 }
 
 /** Silence; the sound can go on from here. */
@@ -82,6 +100,8 @@ watch(() => store.userBaseInfo && store.userBaseInfo.userId, (_, before) => {
   if (!before)
     return
   stop()
+  forgetAudio()
+  beforeFilm = undefined
   Object.assign(store, { audio: null, playinfo: toTrack({ id: '' }), audioOrigin: { kind: 'list' }, courseAudioList: [], vuex_auditionList: [], vuex_audioList: [] })
 }, { flush: 'sync' })
 watch(() => store.token, token => token || stop(), { flush: 'sync' })
@@ -107,7 +127,7 @@ export function preOrNext(direction: Direction) {
   else
     playFromList(besideInList(direction ? 1 : -1))
 }
-followWith(preOrNext)
+followWith({ turn: preOrNext, goOn })
 
 /** Puts in a list that comes later than the track that plays from it. */
 export function setTracks(tracks: Item[], origin: Origin) {
@@ -191,10 +211,15 @@ function end() {
   closeListeningRecord()
 }
 
-function put(next: Turn) {
+function ownTurn(): Turn {
   const { audioOrigin, audio, playinfo, playObj, auditionItem } = store
+  return { audioOrigin, audio, playinfo, playObj, auditionItem, [lists[audioOrigin.kind]]: tracksOf(audioOrigin) }
+}
+
+function put(next: Turn) {
+  const { audioOrigin } = store
   if (audioOrigin !== next.audioOrigin)
-    replaced.set(audioOrigin, { audioOrigin, audio, playinfo, playObj, auditionItem, [lists[audioOrigin.kind]]: tracksOf(audioOrigin) })
+    replaced.set(audioOrigin, ownTurn())
   Object.assign(store, next, { audioOrigin: markRaw(next.audioOrigin) })
   leadBack()
 }

@@ -101,5 +101,5 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
     end()
   }
 
-  return { start, play, pause, moveTo, finish, leave, percent }
+  return { start, play, pause, moveTo, finish, leave }
 }

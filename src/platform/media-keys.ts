@@ -1,0 +1,95 @@
+import type { MediaSessionAction, MetadataOptions } from '@capgo/capacitor-media-session'
+import { MediaSession } from '@capgo/capacitor-media-session'
+import { watch } from 'vue'
+import { topPage } from './pages'
+import { isOn } from './silence'
+
+// The lock screen shows what sounded last, and headsets command it.
+
+const keys = ['play', 'pause', 'previoustrack', 'nexttrack', 'seekto'] as const satisfies MediaSessionAction[]
+
+export interface Player {
+  media: HTMLMediaElement
+  /** It stands in a page. */
+  isOnPage?: boolean
+  about: MetadataOptions
+  commands: Partial<Record<typeof keys[number], (seconds: number) => void>>
+}
+
+/** Whoever sounded last comes last, and has the keys. */
+let players: Player[] = []
+let isListening = false
+
+function listen() {
+  // a phone's handlers can only be added to, so there is one for each key
+  if (!isListening)
+    keys.forEach(action => onPhone(MediaSession.setActionHandler({ action }, ({ seekTime }) => players.at(-1)?.commands[action]?.(seekTime ?? 0))))
+  isListening = true
+}
+
+export function takeKeys(player: Player) {
+  listen()
+  for (const name of ['playing', 'pause', 'ended', 'seeked', 'ratechange', 'durationchange'])
+    player.media.addEventListener(name, tell)
+  change([...players.filter(({ media }) => media !== player.media), player])
+}
+
+/** Whoever sounded before has the keys again. */
+export function leaveKeys(isLeaving: (player: Player) => boolean) {
+  change(players.filter(player => !isLeaving(player)))
+}
+
+function change(next: Player[]) {
+  const before = players.at(-1)
+  players = next
+  const last = players.at(-1)
+  if (last?.about === before?.about)
+    return
+  onPhone(MediaSession.setMetadata(last?.about ?? { title: '', artist: '', artwork: [] }))
+  if (last)
+    tellPhone(last.media)
+  else
+    onPhone(MediaSession.setPlaybackState({ playbackState: 'none' }))
+}
+
+function tell({ type, target }: Event) {
+  const media = target as HTMLMediaElement
+  // at its end, the next may follow at once
+  if (players.at(-1)?.media === media && !(type === 'pause' && media.ended))
+    tellPhone(media)
+}
+
+function tellPhone({ paused, duration, currentTime, playbackRate }: HTMLMediaElement) {
+  onPhone(MediaSession.setPlaybackState({ playbackState: paused ? 'paused' : 'playing' }))
+  if (duration > 0 && Number.isFinite(duration))
+    onPhone(MediaSession.setPositionState({ duration, position: Math.min(currentTime, duration), playbackRate }))
+}
+
+/** The lock screen is optional: without it, playback continues. */
+function onPhone(call: Promise<void>) {
+  call.catch(() => {})
+}
+
+/** What plays on a page has the keys until it ends, or the page is left. */
+export function shareKeysWithPages() {
+  document.addEventListener('play', ({ target }) => isOn(target) && takeForPage(target as HTMLMediaElement), { capture: true })
+  watch(topPage, () => leaveKeys(({ isOnPage }) => Boolean(isOnPage)), { flush: 'sync' })
+}
+
+function takeForPage(media: HTMLMediaElement) {
+  const own = players.find(player => player.media === media)
+  const commands = {
+    play: () => media.play().catch(() => {}),
+    pause: () => media.pause(),
+    seekto: (seconds: number) => void (media.currentTime = seconds),
+  }
+  takeKeys(own ?? { media, isOnPage: true, about: { title: document.title, artist: '', artwork: [] }, commands })
+  for (const name of ['ended', 'emptied', 'pause'])
+    media.addEventListener(name, leave)
+}
+
+function leave({ type, target }: Event) {
+  // a pause is the last word of what is taken out of its page
+  if (type !== 'pause' || !(target as HTMLMediaElement).isConnected)
+    leaveKeys(({ media }) => media === target)
+}
