@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aes_encrypt } from '../src/common/cipher'
+import { writeIdentifier } from '../src/common/cipher'
 import { answer, expect, hold, said, signedIn, spoil, test, watchCalls } from './app'
 
 const reader = '/pages/listening/curriculum/curriulum-article'
@@ -12,9 +12,9 @@ function serve(page: Page, article: object) {
 }
 
 for (const [sender, query, ids] of [
-  ['a collection', { articleid: decodeURIComponent(aes_encrypt(11001)), courseId: decodeURIComponent(aes_encrypt(11)), materialId: decodeURIComponent(aes_encrypt(3)) }, ['11001', '11', '3']],
+  ['a collection', { articleid: writeIdentifier(11001), courseId: writeIdentifier(11), materialId: writeIdentifier(3) }, ['11001', '11', '3']],
   ['a search', { articleid: 11001, courseId: 11, materialId: 'm-3' }, ['11001', '11', 'm-3']],
-  ['a study page', { articleid: decodeURIComponent(aes_encrypt(11001)), courseId: 11, materialId: 3, isNvue: 'true' }, [decodeURIComponent(aes_encrypt(11001)), '11', '3']],
+  ['a study page', { articleid: writeIdentifier(11001), courseId: 11, materialId: 3, isNvue: 'true' }, [writeIdentifier(11001), '11', '3']],
 ] as const) {
   test(`the reader understands the identifiers of ${sender}`, async ({ page }) => {
     const calls = watchCalls(page, 'getCourseArticleInfo')
@@ -139,10 +139,10 @@ for (const [name, isLearn, sent] of [
   test(`a ${name} album opens its articles`, async ({ page }) => {
     const calls = watchCalls(page, isLearn ? 'freeMaterialInfo' : 'getUserCourseInfo')
     const views = watchCalls(page, 'albumContentViewAdd')
-    await page.goto(address(album, { title: '课外读物', materialId: decodeURIComponent(aes_encrypt(3)), courseId: 1, articleid: 4, conType: 8, isLearn }))
+    await page.goto(address(album, { title: '课外读物', materialId: writeIdentifier(3), courseId: 1, articleid: 4, conType: 8, isLearn }))
     await page.getByText('桂枝汤后面，还跟着一碗热粥').click()
     await expect(page.getByText('作者：周文海')).toBeVisible()
-    expect(Object.fromEntries(new URL(page.url()).searchParams)).toMatchObject({ articleid: aes_encrypt(1901), courseId: aes_encrypt(1), materialId: aes_encrypt(3), conType: '8', allowcomments: '1', isLearn: String(isLearn) })
+    expect(Object.fromEntries(new URL(page.url()).searchParams)).toMatchObject({ articleid: writeIdentifier(1901), courseId: writeIdentifier(1), materialId: writeIdentifier(3), conType: '8', allowcomments: '1', isLearn: String(isLearn) })
     expect(calls).toMatchObject([sent])
     await expect.poll(() => views).toMatchObject([{ conId: 1901, conType: 0, materialId: '3' }])
   })

@@ -65,13 +65,29 @@ test('the loading mark shows only where no skeleton says the same', async ({ pag
 
 test('the keyboard\'s focus can be seen', async ({ page }) => {
   await page.goto('/')
-  await page.locator('.row').first().waitFor()
+  await page.locator('.content-row').first().waitFor()
   for (const name of ['搜索病症、方药、课程', '消息']) {
     await page.keyboard.press('Tab')
     const control = page.getByRole('button', { name })
     await expect(control).toBeFocused()
     await expect(control).toHaveCSS('outline-style', 'solid')
   }
+})
+
+test('keys turn the tabs, and go on where they left a page', async ({ page }) => {
+  await page.goto('/')
+  await page.getByRole('tab', { name: '文章' }).focus()
+  for (const [key, name] of [['ArrowRight', '电子书'], ['End', '诵读'], ['ArrowRight', '文章'], ['ArrowLeft', '诵读'], ['Home', '文章']] as const) {
+    await page.keyboard.press(key)
+    await expect(page.getByRole('tab', { name, selected: true })).toBeFocused()
+  }
+  await page.keyboard.press('Tab')
+  const more = page.getByRole('button', { name: '更多' })
+  await expect(more).toBeFocused()
+  await page.keyboard.press('Enter')
+  await page.waitForURL('**/pages/find/article-list')
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(more).toBeFocused()
 })
 
 test('a block that was not reached is waited for, and one without content leaves the tab whole', async ({ page }) => {
@@ -217,15 +233,23 @@ test.describe('messages', () => {
   })
 })
 
-test('the bar tells what is playing, and leads back to it', async ({ page }) => {
-  await page.goto('/bench/now-playing')
-  await page.getByRole('button', { name: '播放' }).click()
-  await page.getByRole('button', { name: '返回' }).click()
-  const bar = page.getByRole('link', { name: '正在播：桂枝为君，芍药为臣' })
-  await bar.click()
-  await page.waitForURL('**/curriulum-detail-video?courseId=1&materialId=2&id=3&isCollection=true')
-  await page.goBack()
-  await expect(bar).toBeHidden()
+test.describe('the bar', () => {
+  // a guest is sent on to the sign-in page
+  test.use({ storage: signedIn() })
+
+  test('tells what is playing, and leads back to it', async ({ page }) => {
+    // else the study page plays on by itself
+    await spoil(page, { getCourseContents4App: 'fail' })
+    await page.goto('/bench/now-playing')
+    await page.getByRole('button', { name: '播放' }).click()
+    await page.getByRole('button', { name: '返回' }).click()
+    const bar = page.getByRole('link', { name: '正在播：桂枝为君，芍药为臣' })
+    await bar.click()
+    await page.waitForURL('**/curriulum-detail-video?courseId=1&materialId=2&id=3&isCollection=true')
+    await page.goBack()
+    await expect(page.getByRole('tab', { name: '文章' })).toBeVisible()
+    await expect(bar).toBeHidden()
+  })
 })
 
 test('an iPhone that lost the drawn tab starts it anew', async ({ page }) => {

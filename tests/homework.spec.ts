@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aes_encrypt } from '../src/common/cipher'
+import { writeIdentifier } from '../src/common/cipher'
 import { answer, expect, said, signedIn, test, watchCalls } from './app'
 
 const posts = (page: Page) => page.getByRole('article')
@@ -66,9 +66,9 @@ test.describe('a learner', () => {
     await page.getByRole('button', { name: '写作业' }).click()
     await expect(page).toHaveURL(/homework\/homework/)
     expect(Object.fromEntries(new URL(page.url()).searchParams)).toEqual({
-      courseId: aes_encrypt(1),
-      materialId: aes_encrypt(31),
-      albumid: aes_encrypt(7),
+      courseId: writeIdentifier(1),
+      materialId: writeIdentifier(31),
+      albumid: writeIdentifier(7),
       ask: '写出你理解的“调和营卫”',
       conType: '5',
     })

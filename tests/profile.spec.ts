@@ -201,6 +201,24 @@ test('who goes back while the profile is being saved is asked nothing', async ({
   await said(page, '保存成功')
 })
 
+test('who gives up while the certification is looked up saves nothing, and is not warned on another page', async ({ page, stored, learner: { token } }) => {
+  const saves = watchCalls(page, 'updateUserV1')
+  await stored({ professional: '中医执业医师', professionalId: 1 })
+  await page.goto('/pages/my/my')
+  await page.getByRole('link', { name: '个人信息' }).click()
+  await choose(page, '职业/身份', () => page.getByRole('radio', { name: '药师' }).click())
+  await page.request.post('/sample/user/api/aualification/addQualification', { data: { token } })
+  const review = await hold(page, 'getQualificationInfo')
+  await button(page, '保存').click()
+  await review.asked
+  await page.goBack()
+  await button(page, '否').click()
+  await expect(page).toHaveURL('/pages/my/my')
+  await review.release()
+  await expect(page.getByRole('alertdialog')).toBeHidden()
+  expect(saves).toEqual([])
+})
+
 test('nobody is born next month, and Macao has no counties', async ({ page, stored }) => {
   await page.clock.setFixedTime('2026-03-15T12:00:00')
   await stored({ birth: '20260301', province: '澳门特别行政区', city: '离岛' })
@@ -265,7 +283,8 @@ for (const [status, isWarned] of [[10, true], [0, true], [20, false], [undefined
     }
     await said(page, '保存成功')
     expect(saves).toMatchObject([{ professional: '药师', professionalId: '6' }])
-    expect(withdrawals).toEqual(isWarned ? [expect.objectContaining({ isDel: 1 })] : [])
+    // it goes out after the message
+    await expect.poll(() => withdrawals).toEqual(isWarned ? [expect.objectContaining({ isDel: 1 })] : [])
   })
 }
 
@@ -314,15 +333,19 @@ test('a physician is certified', async ({ page, stored }) => {
   await submit.click()
   await said(page, '请上传证书图片')
 
-  // also one that is still on its way
-  const upload = await hold(page, 'dealUpload')
-  await button(page, '证书图片').click()
-  await pickPhoto(page, '相册')
-  await upload.asked
-  await button(page, '证书图片').click()
-  await button(page, '删除').click()
-  await upload.release()
-  await expect(button(page, '证书图片').locator('img')).toHaveAttribute('src', /sczs/)
+  // also one that is still on its way, whether it arrives or not
+  for (const isFailing of [true, false]) {
+    await spoil(page, isFailing ? { dealUpload: 500 } : {})
+    const upload = await hold(page, 'dealUpload')
+    await button(page, '证书图片').click()
+    await pickPhoto(page, '相册')
+    await upload.asked
+    await button(page, '证书图片').click()
+    await button(page, '删除').click()
+    await upload.release()
+    await expect(button(page, '证书图片').locator('img')).toHaveAttribute('src', /sczs/)
+    await expect(page.getByText('上传认证图片失败')).toBeHidden()
+  }
   await button(page, '证书图片').click()
   await pickPhoto(page, '相机')
   await expect(button(page, '证书图片').locator('img')).toHaveAttribute('src', /\/uploads\/\d+$/)

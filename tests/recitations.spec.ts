@@ -1,4 +1,4 @@
-import { aes_encrypt } from '../src/common/cipher'
+import { writeIdentifier } from '../src/common/cipher'
 import { expect, hold, spoil, test, watchCalls } from './app'
 
 const page1 = '/pages/classic-reading/classic-reading'
@@ -12,7 +12,7 @@ test('recitations are listed by category, and open as albums', async ({ page }) 
   await page.getByRole('tab', { name: '全部' }).click()
   await page.getByRole('link', { name: '清晨读《素问》' }).click()
   await page.waitForURL('**/pages/find/audio-album-detail?*')
-  expect(new URL(page.url()).searchParams.get('audioId')).toBe(aes_encrypt(1))
+  expect(new URL(page.url()).searchParams.get('audioId')).toBe(writeIdentifier(1))
   // everything has no category, not the number that stands for it here
   expect(lists.map(({ cateId }) => cateId)).toEqual(['', 2, ''])
 })

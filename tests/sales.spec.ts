@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aes_encrypt } from '../src/common/cipher'
+import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
 import { expect, hold, said, signedIn, spoil, swipe, test, watchCalls } from './app'
 
 const sale = (courseId: number | string, more = '') => `/pages/my/account-balance/curriculum?courseId=${courseId}${more}`
@@ -151,7 +151,7 @@ test.describe('a guest', () => {
   })
 })
 
-const cipher = decodeURIComponent(aes_encrypt(3))
+const cipher = writeIdentifier(3)
 for (const [form, courseId, sent] of [['plain', '3', '3'], ['enciphered', aes_encrypt(3), cipher], ['escaped twice', encodeURIComponent(aes_encrypt(3)), cipher]] as const) {
   test(`a course is asked for as the link names it, and known by its own id from then on: ${form}`, async ({ page }) => {
     const calls = ['courseInfoPayBeforeV4', 'getCourseContentsByCourseId4AppV2', 'freeMaterialsV2'].map(name => watchCalls(page, name))
@@ -198,7 +198,7 @@ test('a course that the server sells under another name opens as that one', asyn
   await page.goto(sale(1))
   await said(page, '请购买新版')
   await expect(button(page, '试听 1 讲')).toBeVisible()
-  expect(new URL(page.url()).searchParams.get('courseId')).toBe(aes_encrypt(3))
+  expect(new URL(page.url()).searchParams.get('courseId')).toBe(writeIdentifier(3))
 })
 
 test('the first lesson is there before it is unfolded, and no lesson is asked for twice', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aes_encrypt } from '../src/common/cipher'
+import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
 import { expect, signedIn, spoil, test, watchCalls } from './app'
 
 /** What a teacher wrote is fetched when the learner has scrolled there. */
@@ -54,6 +54,6 @@ test.describe('a learner', () => {
     await toWritings(page)
     await page.getByRole('link', { name: '同样是用方' }).click()
     await page.waitForURL('**/secret-code-details?*')
-    expect(Object.fromEntries(new URL(page.url()).searchParams)).toEqual({ secretId: aes_encrypt(1), flag: '4', teacherId: aes_encrypt(1) })
+    expect(Object.fromEntries(new URL(page.url()).searchParams)).toEqual({ secretId: writeIdentifier(1), flag: '4', teacherId: writeIdentifier(1) })
   })
 })

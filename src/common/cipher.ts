@@ -7,9 +7,12 @@ const options = { mode: ECB, padding: Pkcs7 }
 
 const encipher = (identifier: string) => Base64.stringify(AES.encrypt(identifier, key, options).ciphertext!)
 
-/** Enciphers an identifier for a link. */
+/** Enciphers an identifier for a page's query, which escapes it. */
+export const writeIdentifier = (identifier: string | number) => encipher(String(identifier))
+
+/** The same for a link that is written as text: it is escaped already. */
 export function aes_encrypt(identifier: string | number): string {
-  return encodeURIComponent(encipher(String(identifier)))
+  return encodeURIComponent(writeIdentifier(identifier))
 }
 
 /** The identifier in a link as it was sent, enciphered or not: some arrive with "+" turned into a space, or with escapes that were not decoded. */

@@ -4,7 +4,7 @@ import { config } from '@/config'
 import { shownToast } from '@/platform/dialogs'
 import { getCurrentPages, navigateTo, redirectTo } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
-import { aes_encrypt } from './cipher'
+import { writeIdentifier } from './cipher'
 import { decipher, encipher } from './codec'
 import { server as catalogue } from './server'
 import { connectSession } from './session'
@@ -215,7 +215,7 @@ describe('asked directly', () => {
   })
 
   it.each([
-    [551, undefined, { courseId: 7 }, aes_encrypt(7)],
+    [551, undefined, { courseId: 7 }, writeIdentifier(7)],
     [551, 5, { courseId: 7 }, 5],
     [620, 5, null, 5],
     [620, undefined, { courseId: 7 }, undefined],

@@ -7,7 +7,7 @@ import { showWaiting, toast } from '@/platform/dialogs'
 import { HttpFailure, request, transferFailures, upload } from '@/platform/http'
 import { getCurrentPages, navigateTo, redirectTo } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
-import { aes_encrypt } from './cipher'
+import { writeIdentifier } from './cipher'
 import { decipher, encipher } from './codec'
 import { isCode, ReplyCode } from './reply'
 import { askConsent, renewAppKey, session } from './session'
@@ -116,7 +116,7 @@ function answer({ code, msg, data }: ApiReply<any>, { isDirect, says, courseId }
   else if (code === ReplyCode.appKeyVoid)
     console.warn('the app key was void')
   else if (isCode(ReplyCode.courseNotBought, code) && (!isDirect || courseId !== undefined || code === 551))
-    toSalesPage(msg, isDirect ? courseId ?? (data?.courseId && aes_encrypt(data.courseId)) : data?.courseId, page, isDirect)
+    toSalesPage(msg, isDirect ? courseId ?? (data?.courseId && writeIdentifier(data.courseId)) : data?.courseId, page, isDirect)
   else if (says === 'needed')
     console.warn('reply code', code)
   else if (isDirect)

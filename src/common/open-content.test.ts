@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
 import { navigateTo } from '@/platform/pages'
-import { aes_encrypt } from './cipher'
+import { writeIdentifier } from './cipher'
 import { openContent, openKnowledge } from './open-content'
 
 vi.mock('@/platform/pages')
 
-const id = aes_encrypt(7)
+const id = writeIdentifier(7)
 
 it.each([
   ['an article', () => openContent(0, 7, { title: '桂枝' }), '/pages/find/article', { articleid: id, isShare: 0, title: '桂枝' }],

@@ -1,7 +1,7 @@
 import type { Id } from './contents'
 import type { PageAddress, PageTarget, QueryValue } from '@/platform/pages'
 import { navigateTo } from '@/platform/pages'
-import { aes_encrypt } from './cipher'
+import { writeIdentifier } from './cipher'
 
 type Query = Record<string, QueryValue>
 
@@ -9,10 +9,10 @@ const contentPages = {
   course: (id: Id) => ({ to: '/pages/my/account-balance/curriculum', query: { courseId: id } }),
   /** Needs the `courseId` and the `materialId` of its lesson beside its own id. */
   lesson: (id: Id) => ({ to: '/pages/listening/curriculum/curriulum-detail-video', query: { id, isCollection: true } }),
-  article: (id: Id) => ({ to: '/pages/find/article', query: { articleid: aes_encrypt(id), isShare: 0 } }),
-  topic: (id: Id) => ({ to: '/pages/find/find-detail-tab', query: { specialId: aes_encrypt(id), isShare: 0 } }),
-  audio: (id: Id) => ({ to: '/pages/find/audio-detail', query: { audioId: aes_encrypt(id), isShare: 0 } }),
-  album: (id: Id) => ({ to: '/pages/find/audio-album-detail', query: { audioId: aes_encrypt(id), isShare: 0 } }),
+  article: (id: Id) => ({ to: '/pages/find/article', query: { articleid: writeIdentifier(id), isShare: 0 } }),
+  topic: (id: Id) => ({ to: '/pages/find/find-detail-tab', query: { specialId: writeIdentifier(id), isShare: 0 } }),
+  audio: (id: Id) => ({ to: '/pages/find/audio-detail', query: { audioId: writeIdentifier(id), isShare: 0 } }),
+  album: (id: Id) => ({ to: '/pages/find/audio-album-detail', query: { audioId: writeIdentifier(id), isShare: 0 } }),
 } satisfies Record<string, (id: Id) => PageTarget>
 
 export type ContentKind = keyof typeof contentPages
@@ -29,7 +29,7 @@ export function findContent(kind: ContentKind | Id, id: Id, more: Query = {}): P
   return { to, query: { ...query, ...more } }
 }
 
-const hidden = (to: PageAddress) => (id: Id): PageTarget => ({ to, query: { id: aes_encrypt(id) } })
+const hidden = (to: PageAddress) => (id: Id): PageTarget => ({ to, query: { id: writeIdentifier(id) } })
 
 /** The entries of the knowledge base, by the numbers that servers give their kinds. */
 const knowledgePages: Partial<Record<Id, (id: Id) => PageTarget>> = {
@@ -38,7 +38,7 @@ const knowledgePages: Partial<Record<Id, (id: Id) => PageTarget>> = {
   3: hidden('/pages/knowledge/prescription'),
   4: hidden('/pages/knowledge/dictionary'),
   5: hidden('/pages/knowledge/disease'),
-  6: id => ({ to: '/pages/knowledge/meridian-point', query: { id, aes_id: aes_encrypt(id) } }),
+  6: id => ({ to: '/pages/knowledge/meridian-point', query: { id, aes_id: writeIdentifier(id) } }),
 }
 
 export function findKnowledge(kind: Id, id: Id): PageTarget | undefined {

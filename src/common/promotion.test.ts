@@ -2,7 +2,7 @@ import type { LinkAd, PromotionItem } from './promotion'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { navigateTo } from '@/platform/pages'
 import { trackEvent } from '@/platform/statistics'
-import { aes_encrypt } from './cipher'
+import { writeIdentifier } from './cipher'
 import { openLinkAd, openPromotion } from './promotion'
 import { server } from './server'
 import { connectSession } from './session'
@@ -21,7 +21,7 @@ beforeEach(() => {
 
 const inapp = (pageType: number, pageId = 12) => ({ id: 1, img: '', skipTo: 'inapp', androidInfo: JSON.stringify({ pageType, pageId }), iosInfo: '' })
 const item = (skipTo: string, htmlUrl: string) => ({ id: 1, img: '', skipTo, htmlUrl })
-const hidden = aes_encrypt(12)
+const hidden = writeIdentifier(12)
 
 it.each<[string, PromotionItem, Parameters<typeof openPromotion>[1], unknown[] | undefined]>([
   ['a course', inapp(1), 'homeBanner', ['/pages/my/account-balance/curriculum', { courseId: 12, isFooterShow: true }]],

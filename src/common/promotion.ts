@@ -3,7 +3,7 @@ import { getDeviceId, isIos } from '@/platform/device'
 import { parseLink, readAddress } from '@/platform/links'
 import { navigateTo } from '@/platform/pages'
 import { trackEvent } from '@/platform/statistics'
-import { aes_encrypt } from './cipher'
+import { writeIdentifier } from './cipher'
 import { server } from './server'
 import { session } from './session'
 
@@ -75,7 +75,7 @@ export interface PromotionTarget {
 }
 
 function findPage(slot: Slot, code: number, id: string | number, isLinkAd = false): PromotionTarget {
-  const hidden = aes_encrypt(id)
+  const hidden = writeIdentifier(id)
   switch (slot.codes && !slot.codes.includes(code) ? 0 : code) {
     case 1: return { url: '/pages/my/account-balance/curriculum', query: { courseId: id, isFooterShow: true }, needsSignIn: false }
     case 2: return { url: '/pages/shop/shop-detail', query: { productId: isLinkAd ? hidden : id }, needsSignIn: true }

@@ -1,8 +1,8 @@
-import { aes_encrypt } from '@/common/cipher'
+import { writeIdentifier } from '@/common/cipher'
 import { formatQuery } from '@/platform/links'
 import { store } from '.'
 
-const toLink = (id?: number | string) => id === undefined ? id : aes_encrypt(id)
+const toLink = (id?: number | string) => id === undefined ? id : writeIdentifier(id)
 
 /** Tells the now-playing bar which page plays on from here. */
 export function leadBack() {

@@ -13,10 +13,12 @@ interface Upload {
   failText: string
   /** Gets the picture's local address while it is being uploaded. */
   onPicked?: (address: string) => void
+  /** Asked when it failed: nobody needs to hear of a picture that was removed meanwhile. */
+  isWanted?: () => boolean
 }
 
 /** Lets the learner choose a picture and stores it. Gives its address, or undefined when there is no new one. */
-export async function pickCompressUpload({ source, operation, failText, onPicked }: Upload): Promise<string | undefined> {
+export async function pickCompressUpload({ source, operation, failText, onPicked, isWanted = () => true }: Upload): Promise<string | undefined> {
   const photo = await pickPhoto(source)
   if (!photo)
     return undefined
@@ -27,7 +29,8 @@ export async function pickCompressUpload({ source, operation, failText, onPicked
     return await server[operation]({ file: small, token: store.token }, { isDirect: true, says: 'nothing' })
   }
   catch {
-    toast(failText)
+    if (isWanted())
+      toast(failText)
     return undefined
   }
   finally {
@@ -44,13 +47,15 @@ export function usePicture(upload: Pick<Upload, 'operation' | 'failText'>, onSto
   function chooseImage(source: PhotoSource) {
     if (picked.value)
       return
+    let local = ''
     const stored = pickCompressUpload({
       ...upload,
       source,
-      onPicked(local) {
-        picked.value = local
+      onPicked(address) {
+        picked.value = local = address
         arrival = stored.then(address => take(local, address))
       },
+      isWanted: () => picked.value === local,
     })
   }
 
