@@ -30,6 +30,11 @@ const gifts: Record<number, string> = {
   3: '十四经循行挂图',
 }
 
+/** Courses that are sold together, by the first of them. */
+const bundles: Record<number, { title: string, coursePrice: number, courses: number[], gifts: string[] }> = {
+  7: { title: '四季套装', coursePrice: 0, courses: [7, 9], gifts: ['香囊', '艾条', '书签'] },
+}
+
 /** The year card opens the courses that are free for members. */
 export const yearCard = { id: 1, price: 298, isGift: 0, giftName: '' }
 const isInYearCard = ({ price, memberPrice }: Course) => price > 0 && !memberPrice
@@ -110,6 +115,13 @@ export default {
       giftName: gifts[course.id] ?? '',
       couponListDisplay: 1,
     }
+  },
+  '/api/course/pay/packageCoursePrePay': ({ courseId }) => {
+    const bundle = bundles[Number(courseId)]
+    if (!bundle)
+      throw new Refusal(1001, '没有这个套装')
+    const { title, coursePrice, courses, gifts } = bundle
+    return { courseId: Number(courseId), title, coursePrice, courseNameList: courses.map(id => ({ courseName: courseOf(id).title })), giftNameList: gifts.map(giftName => ({ giftName })) }
   },
   '/api/course/pay/getCoursePayCouponList': ({ payAmount }, learner) => couponsFor(Number(payAmount), learner),
 

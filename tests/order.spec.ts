@@ -280,6 +280,75 @@ test('an order whose payment a reload interrupts is cancelled, and gives its cou
   expect(cancelled).toHaveLength(1)
 })
 
+test('two tabs buy one after the other, and what one has bought the other does not sell', async ({ page, context }) => {
+  const cancelled = watchCalls(page, 'cancelOrder')
+  await buy(page, 'plain')
+  await button(page, '确定支付').click()
+  await expect(dialog(page, '支付方式')).toBeVisible()
+  const other = await context.newPage()
+  const cancelledThere = watchCalls(other, 'cancelOrder')
+  await buy(other, 'plain')
+  await button(other, '确定支付').click()
+  await payBy(other, '微信')
+  await expect(dialog(other, '微信支付')).toBeVisible()
+
+  await payBy(page, '荷包')
+  await said(page, '另一个窗口正在付款，请先完成那一笔')
+  await end(other, '取消')
+  await expect.poll(() => cancelledThere.length).toBe(1)
+  await expect(dialog(other, '支付方式')).toBeVisible()
+  await button(page, '立即购买').click()
+  await button(page, '确定支付').click()
+  await expect(dialog(page, '支付方式')).toBeVisible()
+  await payBy(other, '荷包')
+  await said(page, '这门课您已经有了，可以直接学习')
+  await expect(dialog(page, '支付方式')).toBeHidden()
+  await expect(button(page, '去学习')).toBeVisible()
+  expect(cancelled).toEqual([])
+})
+
+test('a new member pays the member\'s price though the profile is an old one', async ({ page }) => {
+  await spoil(page, { getMyUser: 500 })
+  await buy(page, 'yearCard')
+  await page.getByRole('radio', { name: '年卡会员' }).click()
+  await button(page, '确定支付').click()
+  await payBy(page, '微信')
+  await end(page, '支付')
+  await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+  await buy(page, 'plain')
+  await expect(dialog(page, '购买课程')).toContainText('实付：69')
+  await button(page, '确定支付').click()
+  await payBy(page, '荷包')
+  await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+})
+
+test('a purse order that the server finishes after its reply was lost is waited for', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  await buy(page, 'plain')
+  await button(page, '确定支付').click()
+  await page.route('**/createOrderV2', async (route) => {
+    const { url, headers, body } = { url: route.request().url(), headers: route.request().headers(), body: route.request().postData()! }
+    await route.abort()
+    await new Promise(resolve => setTimeout(resolve, 3000))
+    await page.request.post(url, { headers, data: body })
+  }, { times: 1 })
+  await payBy(page, '荷包')
+  await expect(button(page, '正在确认订单…')).toBeDisabled()
+  await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+  expect(orders).toHaveLength(1)
+})
+
+test('a cancellation that is not answered holds nobody up', async ({ page }) => {
+  await buy(page, 'plain')
+  await button(page, '确定支付').click()
+  await spoil(page, { cancelOrder: 'timeout' })
+  await payBy(page, '微信')
+  await end(page, '取消')
+  await payBy(page, '支付宝')
+  await end(page, '支付')
+  await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+})
+
 test('a paid course is not for sale again when it cannot be loaded anew', async ({ page }) => {
   await buy(page, 'plain')
   await button(page, '确定支付').click()
@@ -501,6 +570,17 @@ test.describe('the confirm-order page', () => {
     await expect(page.getByText('同样的一份刚刚付过款')).toBeVisible()
     await button(page, '取消').click()
     expect(orders).toHaveLength(1)
+  })
+
+  test('what a link says of an order is asked anew, and a reload keeps the coupon', async ({ page, learner }) => {
+    await fillBook(page, learner, '药市口三号')
+    await confirmOrder(page, { courseId: 2, productType: 1, amount: 1, title: '送您一门课', giftName: '金条', couponId: 31 })
+    await expect(page.getByText('四季药材标本卡')).toBeVisible()
+    await expect(page.getByText(/送您|金条/)).toBeHidden()
+    await button(page, '确认支付￥178').click()
+    await payBy(page, '支付宝')
+    await end(page, '支付')
+    await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
   })
 
   test('a link without an order leads back', async ({ page }) => {

@@ -72,6 +72,13 @@ export interface ConfirmOrderDraft {
   giftNameList?: { giftName: string }[]
 }
 
+declare module '@/platform/pages' {
+  interface PageData {
+    /** What the learner is about to order from this page. */
+    order?: ConfirmOrderDraft
+  }
+}
+
 export const productTypes = { course: 1, bundle: 12, yearCardCourse: 15, yearCard: 16 } as const
 
 /** Names what an order buys. */
@@ -107,7 +114,7 @@ export function toDraft(goods: Goods, sale: Sale): ConfirmOrderDraft {
     : { ...order, productType: course.yearCardCourseId ? productTypes.yearCardCourse : productTypes.course, title: course.title, giftName: quote.giftName }
 }
 
-/** Reads the order from a page's query, enciphered or plain. Undefined if it is invalid, since links can be forged. */
+/** Reads the order from a page's query, enciphered or plain. Undefined if it is invalid. Links can be forged: it proves nothing. */
 export function readDraft(text = ''): ConfirmOrderDraft | undefined {
   for (const json of [text, aes_decrypt(text)]) {
     try {

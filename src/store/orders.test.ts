@@ -5,8 +5,8 @@ import { ask, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { navigateTo, onUnload, usePage } from '@/platform/pages'
 import { store } from '.'
-import { isOrdering, useOrder } from './orders'
-import { lastPurchase, notePurchase } from './purchases'
+import { isOrdering, isWanted, useOrder } from './orders'
+import { lastPurchase, notePurchase, settlePurchase } from './purchases'
 
 vi.mock('@/common/pay')
 vi.mock('@/common/server', () => ({ server: { getPreOrderInfo: vi.fn(), cancelOrder: vi.fn().mockResolvedValue(null) } }))
@@ -70,15 +70,16 @@ it('one order at a time in the whole app, until the last one is dealt with', asy
 })
 
 it.each([
-  ['the server says no', () => createOrder.mockRejectedValue(refusal(1001)), undefined, []],
-  ['the reply to the order is lost', () => createOrder.mockRejectedValue(new HttpFailure({})), 'lost', []],
-  ['the server breaks down over it', () => createOrder.mockRejectedValue(refusal(500)), 'lost', []],
-  ['the payment parameters do not come', () => vi.mocked(server.getPreOrderInfo).mockRejectedValue(new HttpFailure({})), 'lost', ['no1']],
-  ['the learner leaves the page', () => void (page.isVisible = false), undefined, ['no1']],
-])('when %s, nothing is paid', async (_, happen, state, cancelled) => {
+  ['the server says no', 4, () => createOrder.mockRejectedValue(refusal(1001)), undefined, []],
+  ['the reply to the order is lost', 4, () => createOrder.mockRejectedValue(new HttpFailure({})), 'lost', []],
+  ['the server breaks down over it', 4, () => createOrder.mockRejectedValue(refusal(500)), 'lost', []],
+  ['the reply is lost to an order that takes no money yet', 2, () => createOrder.mockRejectedValue(new HttpFailure({})), undefined, []],
+  ['the payment parameters do not come', 2, () => vi.mocked(server.getPreOrderInfo).mockRejectedValue(new HttpFailure({})), undefined, ['no1']],
+  ['the learner leaves the page', 2, () => void (page.isVisible = false), undefined, ['no1']],
+])('when %s, nothing is paid', async (_, payType, happen, state, cancelled) => {
   happen()
   const unpaid = vi.fn()
-  expect(await useOrder({ ...steps, unpaid })(2)).toBe(false)
+  expect(await useOrder({ ...steps, unpaid })(payType)).toBe(false)
   expect(setPay).not.toHaveBeenCalled()
   expect(unpaid).toHaveBeenCalledOnce()
   expect(lastPurchase('course-1')?.state).toBe(state)
@@ -117,15 +118,47 @@ it('a payment app that never answers holds up nothing once the page is left', as
   expect(isOrdering.value).toBe(false)
 })
 
-it('an order left open by a reload is waited for, or cancelled, before the next', async () => {
-  notePurchase('course-2', 'open')
-  expect(await useOrder(steps)(4)).toBe(false)
-  expect(createOrder).not.toHaveBeenCalled()
-
+it('an order for something else that a reload left open is cancelled before the next', async () => {
   notePurchase('course-2', 'open', 'no0')
   expect(await useOrder(steps)(4)).toBe(true)
   expect(server.cancelOrder).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderNo: 'no0' }), expect.anything())
-  expect([lastPurchase('course-1')?.state, lastPurchase('course-2')?.state]).toEqual(['paid', 'lost'])
+  expect([lastPurchase('course-1')?.state, lastPurchase('course-2')?.state]).toEqual(['paid', undefined])
+})
+
+it('what may have been paid already is paid again only by who wants to, and is asked once', async () => {
+  notePurchase('course-1', 'lost')
+  vi.mocked(ask).mockResolvedValueOnce(undefined)
+  expect(await useOrder(steps)(4)).toBe(false)
+  expect(createOrder).not.toHaveBeenCalled()
+  vi.mocked(ask).mockResolvedValueOnce(true)
+  expect(await isWanted('course-1')).toBe(true)
+  expect(await useOrder(steps)(4)).toBe(true)
+  expect(ask).toHaveBeenCalledTimes(2)
+})
+
+it.each([
+  ['bought by now', 'lost', undefined, 0, [false, false, true], 'paid'],
+  ['not bought when the server has had its time', 'lost', undefined, 30_000, [false], 'unpaid'],
+  ['not bought, but the server may still be at it', 'open', undefined, 0, [false, false, false, false, false, false], 'unknown'],
+  ['out of reach', 'lost', undefined, 30_000, [new HttpFailure({})], 'unknown'],
+  ['cancelled', 'open', 'no0', 0, [], 'unpaid'],
+  ['kept, because it is paid', 'lost', 'no0', 0, [], 'paid'],
+] as const)('an order without an outcome turns out to be %s', async (_, state, orderNo, age, answers, outcome) => {
+  vi.useFakeTimers()
+  notePurchase('course-1', state, orderNo)
+  vi.advanceTimersByTime(age + 1)
+  const isBought = vi.fn()
+  for (const answer of answers)
+    answer instanceof Error ? isBought.mockRejectedValueOnce(answer) : isBought.mockResolvedValueOnce(answer)
+  if (outcome === 'paid' && orderNo) {
+    vi.mocked(server.cancelOrder).mockRejectedValueOnce(refusal(1001))
+    vi.mocked(server.getPreOrderInfo).mockResolvedValue({ thirdPartyPayment: 1 })
+  }
+  const settled = settlePurchase('course-1', isBought)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await settled).toBe(outcome)
+  expect(isBought).toHaveBeenCalledTimes(answers.length)
+  vi.useRealTimers()
 })
 
 it.each([

@@ -1,19 +1,20 @@
 import type { CourseForSale } from '@/common/order'
+import { promiseTimeout } from '@vueuse/core'
 import { MD5 } from 'crypto-es'
 import dayjs from 'dayjs'
 import { reactive } from 'vue'
 import { goodsOf, productTypes } from '@/common/order'
 import { server } from '@/common/server'
-import { toast } from '@/platform/dialogs'
 import { requestTimeout } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
 
 /** How the learner's latest purchase of something went. Kept for an hour, so that a reload does not forget it. */
 interface Purchase {
-  /** `open` while it is under way; `lost` when no reply came, so that it may be paid or not. */
+  /** `open` while it is under way; `lost` when it may be paid or not. */
   state: 'open' | 'lost' | 'paid'
   time: number
+  /** The purse pays while an order is made, so that such an order may be paid before it has a number. */
   orderNo?: string
 }
 
@@ -23,18 +24,25 @@ type Purchases = Record<string, Purchase>
 export const buyer = () => ({ token: store.token, userId: store.userBaseInfo && store.userBaseInfo.userId })
 export type Buyer = ReturnType<typeof buyer>
 
-const startTime = Date.now()
 const known: Record<string, Purchases> = reactive({})
 const place = ({ userId } = buyer()) => `purchases-${userId}`
 const read = (of = buyer()) => getStorage<Purchases>(place(of)) ?? {}
 const isRecent = ({ time }: Purchase) => Date.now() - time < 3_600_000
 
+// what another tab buys is bought here, too
+globalThis.window?.addEventListener('storage', ({ key }) => {
+  if (key?.startsWith('purchases-'))
+    known[key] = getStorage<Purchases>(key) ?? {}
+})
+
 /** Without a `state`, nothing was bought. */
 export function notePurchase(goods: string, state?: Purchase['state'], orderNo?: string, by = buyer()) {
-  const { [goods]: _, ...others } = read(by)
+  const { [goods]: last, ...others } = read(by)
   const purchases = Object.fromEntries(Object.entries(others).filter(([, purchase]) => isRecent(purchase)))
+  // an order without a number has been on its way since it was sent
+  const isOld = last && state === 'lost' && (last.state === 'lost' || !orderNo)
   if (state)
-    purchases[goods] = { state, time: Date.now(), orderNo }
+    purchases[goods] = { state, time: isOld ? last.time : Date.now(), orderNo }
   known[place(by)] = purchases
   setStorage(place(by), purchases)
 }
@@ -44,38 +52,96 @@ export function lastPurchase(goods: string, by = buyer()): Purchase | undefined 
   return purchase && isRecent(purchase) ? purchase : undefined
 }
 
-/** The learner has just paid for the course, or for the year card that opens it, whatever the server says by now. */
-export function isJustBought({ courseId, yearCardCourseId }: Pick<CourseForSale, 'courseId' | 'yearCardCourseId'>): boolean {
-  const isPaid = (productType: number) => lastPurchase(goodsOf({ productType, courseId }))?.state === 'paid'
-  return isPaid(productTypes.course) || (Boolean(yearCardCourseId) && isPaid(productTypes.yearCard))
+const yearCard = goodsOf({ productType: productTypes.yearCard, courseId: 0 })
+
+/** Each of these opens the course. */
+export function keysTo({ courseId, yearCardCourseId }: Pick<CourseForSale, 'courseId' | 'yearCardCourseId'>): string[] {
+  const course = goodsOf({ productType: productTypes.course, courseId })
+  return yearCardCourseId ? [course, yearCard] : [course]
 }
+
+const isPaid = (goods: string) => lastPurchase(goods)?.state === 'paid'
+
+/** The learner has just paid for the course, or for the year card that opens it, whatever the server says by now. */
+export const isJustBought = (course: Parameters<typeof keysTo>[0]) => keysTo(course).some(isPaid)
+
+/** The profile may be older than the year card that has just been paid for. */
+export const isMember = () => isPaid(yearCard) || Boolean(store.vuex_userInfo && store.vuex_userInfo.isVip === 1)
+
+/** Nothing is left of earlier purchases that would have to be looked into. */
+export const isSettled = () => Object.values(read()).every(({ state }) => state === 'paid')
+
+/** How long the app keeps looking before it asks the learner to come back later. */
+const patience = 6000
 
 /**
- * Deals with an order that was under way when the app was closed or reloaded, or is in another window. False while the
- * server may still be working on it: then nothing else can be bought.
+ * Finds out what became of the latest purchase of something, before it is sold again. `isBought` asks the server whether
+ * the learner has it, where that can be told. Only for whose turn it is: an order that is still open ends here.
  */
-export async function settlePurchases(): Promise<boolean> {
-  for (const [goods, { state, time, orderNo }] of Object.entries(read())) {
-    // a reload ends requests, which may still have been noted as lost
-    if (state === 'paid' || (state === 'lost' && !orderNo && time > startTime))
-      continue
-    if (!orderNo && Date.now() - time < requestTimeout) {
-      toast('上一笔订单还在处理，请稍后再试')
-      return false
-    }
-    // an order that could not be cancelled keeps its coupon, so that is tried again
-    const isCancelled = Boolean(orderNo) && await cancelOrder(orderNo!)
-    notePurchase(goods, 'lost', isCancelled ? undefined : orderNo)
-  }
-  return true
+export async function settlePurchase(goods: string, isBought?: () => Promise<boolean>): Promise<'paid' | 'unpaid' | 'unknown'> {
+  const by = buyer()
+  await cancelOthers(goods, by)
+  const last = lastPurchase(goods, by)
+  if (!last || last.state === 'paid')
+    return last ? 'paid' : 'unpaid'
+  const ended = last.orderNo ? await endOrder(goods, last.orderNo, by) : undefined
+  const outcome = ended ?? (isBought ? await watchOrder(last, isBought) : 'unknown')
+  if (outcome === 'paid')
+    notePurchase(goods, 'paid', undefined, by)
+  return outcome
 }
 
-/** Cancels an order that was not paid. False when it still stands: the server keeps one that was paid. */
-export async function cancelOrder(orderNo: string, token = store.token): Promise<boolean> {
+/** An order that was left open keeps its coupon. */
+function cancelOthers(goods: string, by: Buyer) {
+  const orders = Object.entries(read(by)).filter(([name, { state, orderNo }]) => name !== goods && state !== 'paid' && orderNo)
+  return Promise.all(orders.map(([name, { orderNo }]) => cancelPurchase(name, orderNo!, by)))
+}
+
+/** Cancels the order, or asks whether it is paid. Undefined when neither is answered with yes or no. */
+async function endOrder(goods: string, orderNo: string, by: Buyer) {
+  if (await cancelPurchase(goods, orderNo, by))
+    return 'unpaid'
+  const info = await server.getPreOrderInfo({ orderNo, token: by.token }, { isDirect: true, says: 'nothing' }).catch(() => undefined)
+  return info && (info.thirdPartyPayment === 1 ? 'paid' : 'unpaid')
+}
+
+/** The server may still be at work on an order whose reply was lost, for as long as a request may take. */
+async function watchOrder({ time }: Purchase, isBought: () => Promise<boolean>) {
+  const start = Date.now()
+  while (true) {
+    const answer = await isBought().catch(() => undefined)
+    if (answer)
+      return 'paid'
+    if (answer === false && Date.now() - time > requestTimeout)
+      return 'unpaid'
+    if (answer === undefined || Date.now() - start > patience)
+      return 'unknown'
+    await promiseTimeout(1500)
+  }
+}
+
+/** Nothing was bought when this gives true. Else the order may be paid. */
+export async function cancelPurchase(goods: string, orderNo: string, by: Buyer): Promise<boolean> {
+  const isCancelled = await cancelOrder(orderNo, by.token)
+  notePurchase(goods, isCancelled ? undefined : 'lost', orderNo, by)
+  return isCancelled
+}
+
+/** The cancellations that are on their way. Who asks for one again does not wait again. */
+const cancelling = new Map<string, Promise<boolean>>()
+
+/** Cancels an order that was not paid. False when it may still stand: the server keeps one that was paid, or is slow to answer. */
+export function cancelOrder(orderNo: string, token = store.token): Promise<boolean> {
+  const asked = cancelling.get(orderNo)
+  if (asked)
+    return asked
   const curTime = dayjs().format('YYYYMMDDHHmmss')
   const sign = MD5(orderNo + curTime + store.vuex_sign).toString()
-  return server.cancelOrder({ token, orderNo, sign, curTime }, { isDirect: true, says: 'nothing' }).then(() => true, (error) => {
+  const reply = server.cancelOrder({ token, orderNo, sign, curTime }, { isDirect: true, says: 'nothing' }).then(() => true, (error) => {
     console.warn('order not cancelled', error.message)
     return false
-  })
+  }).finally(() => cancelling.delete(orderNo))
+  const answer = Promise.race([reply, promiseTimeout(5000).then(() => false)])
+  cancelling.set(orderNo, answer)
+  return answer
 }

@@ -34,7 +34,7 @@ export function usePage<Field extends keyof PageData = never>(data?: Pick<PageDa
  * What a page below found out for the steps above it. It is held in memory, because anybody can write an address. Where
  * nothing is held, after a reload or a link from outside, the steps are to `beginAnew`.
  */
-export function useHeld<Field extends keyof PageData>(field: Field, beginAnew: () => void): PageData[Field] | undefined {
+export function useHeld<Field extends keyof PageData>(field: Field, beginAnew = () => {}): PageData[Field] | undefined {
   const held = getCurrentPages().map(({ data }) => data[field]).filter(Boolean).at(-1)
   if (!held)
     onShow(beginAnew)

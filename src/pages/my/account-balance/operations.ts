@@ -7,6 +7,7 @@ import type { PageReply } from '@/common/reply'
 
 interface OfCourse { courseId?: Id, token: string }
 interface OfYearCardCourse extends OfCourse { yearCardCourseId: Id }
+interface Bundle { title: string, coursePrice: number, giftNameList: { giftName: string }[] | null }
 interface SaleContents { list: SaleLesson[] | null }
 
 declare module '@/common/server' {
@@ -16,6 +17,9 @@ declare module '@/common/server' {
     yearCardCourseInfoPayBefore: [OfCourse & { yearCardCourseId?: Id, appKey: string }, CourseSaleInfo]
     getCourseContentsByCourseId4AppV2: [OfCourse, SaleContents | null]
     getYearCardCourseContents: [OfYearCardCourse, SaleContents | null]
+
+    /** Several courses that are sold as one. */
+    packageCoursePrePay: [OfCourse, Bundle]
 
     /** Tells the server how far the learner has come with an order. */
     courseInfoPayBefore: [OfCourse & { appKey: string }, unknown]
