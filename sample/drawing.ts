@@ -1,5 +1,6 @@
 // Covers drawn from a title: a sprig on tinted paper. Any title gets its own, no picture files needed.
 
+import { drawComposition } from './knowledge/composition.ts'
 import { drawPortrait } from './portraits.ts'
 
 const tints = [
@@ -46,7 +47,7 @@ function write(label: string, width: number, height: number) {
 
 /** A `label`, be it empty, keeps one side of the picture quiet. Whoever teaches here has a face instead. */
 export function draw(title: string, width: number, height: number, label?: string): string {
-  return drawPortrait(title, width, height) ?? drawSprig(title, width, height, label)
+  return drawPortrait(title, width, height) ?? drawComposition(title, width, height) ?? drawSprig(title, width, height, label)
 }
 
 function drawSprig(title: string, width: number, height: number, label?: string): string {

@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { createReadStream, existsSync, statSync } from 'node:fs'
-import { extname } from 'node:path'
+import { basename, extname } from 'node:path'
 import { pipeline } from 'node:stream'
 import { decipher, encipher } from '../src/common/codec.ts'
 import { config } from '../src/config.ts'
@@ -143,15 +143,21 @@ async function sendPicture(url: URL, response: ServerResponse) {
   response.end(pixels ?? drawing)
 }
 
-/** What all sample videos show, and its length in seconds. */
+/** What sample videos show that have no film of their own, and its length in seconds. */
 export const film = { name: 'year-of-a-sprig.mp4', seconds: 72 }
+
+/** A video's own film bears its id. */
+function filmOf(vid: string) {
+  const name = `${basename(vid)}.mp4`
+  return existsSync(new URL(`media/${name}`, import.meta.url)) ? name : film.name
+}
 
 /** The video service names a film's address to whoever has leave to play it. */
 function sendPlayInfo({ searchParams }: URL, { headers }: IncomingMessage, response: ServerResponse) {
   const isAllowed = searchParams.get('SecurityToken') && searchParams.get('Signature')
   response.writeHead(isAllowed ? 200 : 403, { 'Content-Type': 'application/json' })
   response.end(JSON.stringify(isAllowed
-    ? { PlayInfoList: { PlayInfo: [{ Definition: 'HD', Encrypt: 0, PlayURL: `http://${headers.host}/sample/media/${film.name}` }] } }
+    ? { PlayInfoList: { PlayInfo: [{ Definition: 'HD', Encrypt: 0, PlayURL: `http://${headers.host}/sample/media/${filmOf(searchParams.get('VideoId') ?? '')}` }] } }
     : { Code: 'Forbidden' }))
 }
 

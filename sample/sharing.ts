@@ -13,7 +13,6 @@ export default {
   '/api/trainingCamp/weekHomeworkShare': newKey,
   '/api/privateSchool/psHomeworkShare': newKey,
   '/api/privateSchool/getMyCertificateShareKey': newKey,
-  '/api/doctorExperience/dealDoctorExperienceShare': newKey,
   '/api/secret/dealShare': () => null,
   // WeChat's web SDK, asking whether a page of the web site may use it
   '/signature': () => ({ appId: 'sample-wechat-app', timestamp: Math.floor(Date.now() / 1000), nonceStr: 'sample', signature: 'sample' }),

@@ -1,14 +1,9 @@
 // Draws sample/media/year-of-a-sprig.mp4: a sprig through the twenty-four solar terms, three seconds for each.
 // It is what the sample courses' videos show. Its spring stands there as a playlist too. Needs ffmpeg and a browser.
-import { execFileSync, spawn } from 'node:child_process'
-import { once } from 'node:events'
-import { fileURLToPath } from 'node:url'
-import { chromium } from '@playwright/test'
-import { findChromium } from './chromium.mjs'
+import { execFileSync } from 'node:child_process'
+import { media, recordFilm } from './record-film.mjs'
 
-const media = fileURLToPath(new URL('../sample/media/', import.meta.url))
 const seconds = 72
-const rate = 12
 
 /** Runs in the browser: gives a function that draws the moment `time`, from 0 to 1, as a JPEG. */
 function prepare() {
@@ -106,23 +101,7 @@ function prepare() {
   }
 }
 
-const film = spawn('ffmpeg', [
-  ...['-y', '-loglevel', 'error', '-f', 'image2pipe', '-framerate', rate, '-c:v', 'mjpeg', '-i', '-', '-i', `${media}pine-moon.mp3`],
-  ...['-c:v', 'libx264', '-preset', 'veryslow', '-tune', 'animation', '-crf', 29, '-g', 3 * rate, '-pix_fmt', 'yuv420p', '-vf', 'scale=out_range=tv'],
-  ...['-c:a', 'aac', '-ac', 1, '-b:a', '48k', '-t', seconds, '-movflags', '+faststart', `${media}year-of-a-sprig.mp4`],
-].map(String), { stdio: ['pipe', 'inherit', 'inherit'] })
-
-const browser = await chromium.launch({ executablePath: findChromium() })
-const page = await browser.newPage()
-await page.evaluate(`window.draw = (${prepare})()`)
-for (let frame = 0; frame < seconds * rate; frame++) {
-  const picture = await page.evaluate(time => window.draw(time), frame / (seconds * rate))
-  if (!film.stdin.write(picture, 'base64'))
-    await once(film.stdin, 'drain')
-}
-film.stdin.end()
-await once(film, 'close')
-await browser.close()
+await recordFilm('year-of-a-sprig', prepare, { seconds, rate: 12, music: 'pine-moon' })
 
 execFileSync('ffmpeg', [
   ...['-y', '-loglevel', 'error', '-i', 'year-of-a-sprig.mp4', '-t', seconds / 4, '-c', 'copy', '-f', 'hls', '-hls_time', 9, '-hls_playlist_type', 'vod'],

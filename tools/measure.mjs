@@ -118,6 +118,18 @@ async function openLongCourse(page) {
   return await open(page, '/pages/listening/curriculum/curriulum-detail-video?courseId=1', '.contents-tree section') - answered
 }
 
+/** What fits the window stands first; the rest follows in later frames. */
+async function openLongEntry(page) {
+  let answered
+  const fields = 'ingredient traits functionIndication specification dosage adverseReactions prohibition precautions medicineInteractions store medicinePackage validPeriod executiveStandard approvalNumber manualRevision enterprise productionAddress postalCode phone faxNumber internetSite'
+  const sections = Object.fromEntries(fields.split(' ').map(field => [field, '<p>本品辛温发散，甘温助阳，可行里达表，温通一身之阳气，流畅血脉，故凡虚寒之证，皆可用之。</p>'.repeat(4)]))
+  await page.route('**/getMedicineChinesePatentDetail', (route) => {
+    answered = Date.now()
+    return route.fulfill(reply({ drugName: '桂枝茯苓丸', ...sections }))
+  })
+  return await open(page, '/pages/knowledge/chinese-patent?id=1', '.section') - answered
+}
+
 const measures = {
   'an empty page with one button': startEmptyPage,
   'home tab, first start': startHome,
@@ -125,6 +137,7 @@ const measures = {
   'home tab to course centre': openCourseCentre,
   '20 courses more than 200, longest frame': lengthenList,
   '1,000 lessons after their reply': openLongCourse,
+  'an entry with 21 sections after its reply': openLongEntry,
 }
 
 async function measure(browser, origin, run) {

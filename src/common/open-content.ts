@@ -2,6 +2,7 @@ import type { Id } from './contents'
 import type { PageAddress, PageTarget, QueryValue } from '@/platform/pages'
 import { navigateTo } from '@/platform/pages'
 import { writeIdentifier } from './cipher'
+import { session } from './session'
 
 type Query = Record<string, QueryValue>
 
@@ -51,3 +52,19 @@ function open(target?: PageTarget) {
 
 export const openContent = (...content: Parameters<typeof findContent>) => open(findContent(...content))
 export const openKnowledge = (kind: Id, id: Id) => open(findKnowledge(kind, id))
+
+/**
+ * Opens what a link in a doctor's text names by its id: a course, or, joined by "_", an article with its kind, its book
+ * and its chapter. Kind 1 stands by itself, others are read in their book.
+ */
+export function openContentLink(link: string) {
+  const [articleId, kind, bookId, materialId] = link.split('_') as [string, ...string[]]
+  if (kind === undefined)
+    return openContent('course', link, { isFooterShow: true })
+  if (kind === '1')
+    return openContent('article', articleId)
+  if (session.token)
+    return navigateTo('/pages/book/read', { bookId, articleId, materialId })
+  session.askSignIn()
+  return false
+}

@@ -26,7 +26,7 @@ const entries = {
     '/api/live/session/watch/': 'recordHeartbeat:heartbeat',
     '/api/lottery/': 'doLottery getLastWiningRecord getLotteryHomePage myWinningRecord',
     '/api/medicalSchool/': 'createMedicalSchoolOrder:createOrder freeOrder:signUp preMedicalSchoolOrder:preOrder queryMedicalSchoolActivity:getMedicalSchoolList queryMedicalSchoolApplyInfo:getMedicalSchoolApplyInfo queryMedicalSchoolDetail:getMedicalSchoolDetail queryMedicalSchoolHome:home queryMyEnrollList:myEnrollList',
-    '/api/medicineAcupoints/': 'acupointDealCollect:dealCollect acupointDealUseful:dealUseful getAcupointsList* getAcupointsQueryList getMedicineAcupointsDetail*',
+    '/api/medicineAcupoints/': 'getAcupointsList* getAcupointsQueryList getMedicineAcupointsDetail* medicineAcupointsDealCollect:dealCollect medicineAcupointsDealUseful:dealUseful',
     '/api/medicineChinesePatent/': 'getMedicineChinesePatentDetail*',
     '/api/medicineChineseTraditional/': 'getMCTList* getMCTQueryList getMedicineChineseTraditionalDetail*',
     '/api/medicineDictionary/': 'getMedicineDictionaryDetail* medicineDictionaryDealCollect:dealCollect medicineDictionaryDealUseful:dealUseful',

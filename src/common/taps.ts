@@ -3,9 +3,8 @@ export type Mark = 0 | 1
 
 export const isMarked = (mark: unknown) => mark === 0
 
-/** Ignores further taps on an item while an earlier one is still being handled. */
-export function mergeTaps<Item extends object>(work: (item: Item) => Promise<unknown>) {
-  const busy = new WeakSet<Item>()
+/** Ignores further taps on an item while an earlier one is still being handled. Buttons that share `busy` wait for each other. */
+export function mergeTaps<Item extends object>(work: (item: Item) => Promise<unknown>, busy = new WeakSet<Item>()) {
   return async (item: Item) => {
     if (busy.has(item))
       return
@@ -30,6 +29,6 @@ export function oneAtATime(work: () => Promise<unknown>) {
  * Handles a tap on a like or collect button. `send` sends the new value to the server and returns the fields
  * to change; the item stays as it is until then, and when the request fails.
  */
-export function createToggle<Item extends object>(mark: keyof Item, send: (item: Item, status: Mark) => Promise<Partial<Item>>) {
-  return mergeTaps<Item>(async item => Object.assign(item, await send(item, isMarked(item[mark]) ? 1 : 0)))
+export function createToggle<Item extends object>(mark: keyof Item, send: (item: Item, status: Mark) => Promise<Partial<Item>>, busy?: WeakSet<Item>) {
+  return mergeTaps<Item>(async item => Object.assign(item, await send(item, isMarked(item[mark]) ? 1 : 0)), busy)
 }

@@ -1,0 +1,42 @@
+import type { KindNumber, KnowledgeEntry } from './knowledge-kinds'
+import { reactive } from 'vue'
+import { useDraft } from '@/common/draft'
+import { server } from '@/common/server'
+import { createToggle, isMarked, mergeTaps } from '@/common/taps'
+import { toast } from '@/platform/dialogs'
+import { store } from '@/store'
+import { knowledgeKinds } from './knowledge-kinds'
+
+/** What a learner says about an entry: that they collect it, find it useful, or have found a mistake. */
+export function useAnswers(type: KindNumber, id: string) {
+  const { dealCollect, dealUseful, source, calls, isUsefulTold } = knowledgeKinds[type]
+  const busy = new WeakSet<KnowledgeEntry>()
+
+  const toggleCollect = createToggle<KnowledgeEntry>('isCollect', async (_, status) => {
+    const reply = await dealCollect({ businessId: id, token: store.token, status, type }, calls)
+    const isCollect = reply?.isCollect ?? status
+    toast(isMarked(isCollect) ? '收藏成功' : '取消收藏')
+    return { isCollect }
+  })
+
+  const toggleUseful = createToggle<KnowledgeEntry>('isUseful', async (_, status) => {
+    const { isUseful = status, totalUseful } = await dealUseful({ businessId: id, token: store.token, status, type }, calls)
+    return { isUseful: isUsefulTold ? isUseful : status, countUseful: totalUseful }
+  }, busy)
+
+  /** What the learner is about to report. */
+  const mistake = reactive({ isOpen: false, errorType: 1, otherRemark: useDraft(`mistake-${type}-${id}`) })
+
+  function dropMistake() {
+    Object.assign(mistake, { isOpen: false, errorType: 1, otherRemark: '' })
+  }
+
+  const sendMistake = mergeTaps<KnowledgeEntry>(async () => {
+    const { errorType, otherRemark } = mistake
+    await server.userErrorCorrectionDealAdd({ conId: id, token: store.token, source, errorType, errorContent: '', otherRemark }, calls)
+    toast('提交成功')
+    dropMistake()
+  }, busy)
+
+  return { toggleCollect, toggleUseful, mistake, dropMistake, sendMistake }
+}
