@@ -178,6 +178,23 @@ test.describe('where signing in leads', () => {
     })
   }
 
+  test('an answer that comes late does not take the place of who has signed in meanwhile', async ({ page }) => {
+    const [late, next] = [newPhone(), newPhone()]
+    await page.goto('/pages/my/my')
+    await page.getByText('登录 / 注册').click()
+    await fillIn(page, late)
+    await consent(page).check()
+    const first = await hold(page, 'appLogin')
+    await submit(page).click()
+    await first.asked
+    await page.getByRole('button', { name: '返回' }).click()
+    await page.getByText('登录 / 注册').click()
+    await signIn(page, next)
+    await said(page, '登录成功')
+    await first.release()
+    expect(await token(page)).toContain(next)
+  })
+
   test('who left by hand stays where they went', async ({ page }) => {
     await page.goto('/pages/my/my')
     await page.getByText('登录 / 注册').click()
@@ -290,6 +307,11 @@ test.describe('on the web site, before consent', () => {
     await answer(page, 'getUserInfoByWxH5', 'nobody', 1)
     await page.goto('/pages/login/wxLogin?state=2')
     await page.getByRole('button', { name: '同意并继续' }).click()
+    // a code that WeChat refuses names nobody either
+    await answer(page, 'getUserInfoByWxH5', '{"errcode":40163}', 1)
+    const refused = page.waitForResponse('**/getUserInfoByWxH5')
+    await page.getByRole('button', { name: '重新登录' }).click()
+    await refused
     await page.getByRole('button', { name: '重新登录' }).click()
     await expect(page.getByRole('heading', { name: '绑定手机号后' })).toBeVisible()
     const phone = newPhone()

@@ -7,6 +7,9 @@ import plist from 'plist'
 /** Older phones lack what the app is built with. */
 const oldest = { android: 24, ios: '16.4' }
 
+/** The phone asks the server with it whether the app is the newest. */
+const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
+
 const permissionTexts = {
   NSCameraUsageDescription: '用于拍摄头像、作业和认证图片',
   NSPhotoLibraryUsageDescription: '用于选取头像、作业和认证图片',
@@ -88,9 +91,13 @@ public class ${name} extends WechatResponseActivity {}
     </queries>`),
   ])
   edit(`${project}/variables.gradle`, [[/minSdkVersion = \d+/, `minSdkVersion = ${oldest.android}`]])
+  edit(`${project}/app/build.gradle`, [
+    [/applicationId "[^"]+"/, `applicationId "${callAppPackage}"`],
+    [/versionName "[^"]+"/, `versionName "${version}"`],
+  ])
 }
 
-export function finishIos(project, { callAppProtocol, wechatMobileAppId, wechatUniversalLink }) {
+export function finishIos(project, { callAppPackage, callAppProtocol, wechatMobileAppId, wechatUniversalLink }) {
   const app = `${project}/App/App`
   const hasWeChat = Boolean(wechatMobileAppId && wechatUniversalLink)
 
@@ -98,6 +105,8 @@ export function finishIos(project, { callAppProtocol, wechatMobileAppId, wechatU
   write(`${app}/Info.plist`, `${plist.build({
     ...info,
     ...permissionTexts,
+    // the phone's own sheets speak the app's language
+    CFBundleDevelopmentRegion: 'zh_CN',
     CFBundleURLTypes: [
       { CFBundleURLSchemes: [callAppProtocol] },
       ...hasWeChat ? [{ CFBundleTypeRole: 'Editor', CFBundleURLName: 'weixin', CFBundleURLSchemes: [wechatMobileAppId] }] : [],
@@ -113,6 +122,10 @@ export function finishIos(project, { callAppProtocol, wechatMobileAppId, wechatU
   edit(`${project}/App/App.xcodeproj/project.pbxproj`, [
     [/IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g, `IPHONEOS_DEPLOYMENT_TARGET = ${oldest.ios}`],
     [/(?:CODE_SIGN_ENTITLEMENTS = [^;]+;\s*)?CODE_SIGN_STYLE/g, 'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tCODE_SIGN_STYLE'],
+    [/PRODUCT_BUNDLE_IDENTIFIER = [^;]+/g, `PRODUCT_BUNDLE_IDENTIFIER = ${callAppPackage}`],
+    [/MARKETING_VERSION = [^;]+/g, `MARKETING_VERSION = ${version}`],
+    // without it, parts of WeChat's library are left out, and the app ends when it needs them
+    [/(?:OTHER_LDFLAGS = [^;]+;\s*)?PRODUCT_NAME/g, 'OTHER_LDFLAGS = "$(inherited) -ObjC";\n\t\t\t\tPRODUCT_NAME'],
   ])
   // WeChat's plugin waits for a message that Capacitor does not send
   const handedOn = 'SceneDelegateProxy.shared.scene(scene, continue: userActivity)'

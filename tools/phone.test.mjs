@@ -45,6 +45,8 @@ afterAll(() => isMade || rmSync(root, { recursive: true }))
 describe('the Android project', () => {
   it.each(['WXEntryActivity', 'WXPayEntryActivity'])('has the %s to which WeChat answers', (name) => {
     const { callAppPackage } = settings
+    // WeChat looks for it under the app's own name
+    expect(read('android/app/build.gradle')).toContain(`applicationId "${callAppPackage}"`)
     expect(manifest()).toContain(`android:name="${callAppPackage}.wxapi.${name}"`)
     const source = read(`android/app/src/main/java/${callAppPackage.replaceAll('.', '/')}/wxapi/${name}.java`)
     expect(source).toContain(`package ${callAppPackage}.wxapi;`)
@@ -78,6 +80,7 @@ describe('the iOS project', () => {
 
   it('may sign in with Apple, and gets the links by which WeChat returns', () => {
     const project = read('ios/App/App.xcodeproj/project.pbxproj')
+    expect(project).toContain(`PRODUCT_BUNDLE_IDENTIFIER = ${settings.callAppPackage};`)
     const [, file] = project.match(/CODE_SIGN_ENTITLEMENTS = (.*);/)
     expect(readList(`ios/App/${file}`)).toEqual({
       'com.apple.developer.applesignin': ['Default'],

@@ -5,7 +5,10 @@ import { askForOutcome, payCodes } from './payment'
 
 const Purchases = registerPlugin<NativePurchasesPlugin>('NativePurchases')
 
-/** What somebody has paid for in the App Store. The receipt is the only proof of it. */
+/**
+ * What somebody has paid for in the App Store. The receipt is the only proof of it, and can be that of other purchases,
+ * too: `transactionId` tells them apart. A purchase can come again after it was stored.
+ */
 export interface StorePurchase {
   transactionId: string
   productId: string

@@ -3,6 +3,7 @@ import type { ShareCard } from './sharing'
 import { registerPlugin } from '@capacitor/core'
 import { config } from '@/config'
 import { isIos } from './device'
+import { waitForApp } from './other-app'
 
 // this file is loaded on phones only, when WeChat is first needed
 const WeChat = registerPlugin<CapacitorWechatPlugin>('CapacitorWechat')
@@ -33,23 +34,10 @@ export async function hasWeChat(): Promise<boolean> {
 export async function askWeChatCode(): Promise<WeChatCode> {
   await introduce()
   const state = crypto.getRandomValues(new Uint32Array(4)).join('')
-  const answer = await Promise.race([WeChat.auth({ scope: 'snsapi_userinfo', state }), comeBackUnanswered()])
-  if (answer.state !== state)
-    throw new Error('an answer to another question')
+  const answer = await waitForApp(WeChat.auth({ scope: 'snsapi_userinfo', state }), async () => true)
+  if (answer?.state !== state)
+    throw new Error(answer ? 'an answer to another question' : 'no answer')
   return { code: answer.code, appid: config.wechatMobileAppId }
-}
-
-/** WeChat says nothing to an app whose learner has come back by the phone's own means. */
-async function comeBackUnanswered(): Promise<never> {
-  await new Promise<void>((resolve) => {
-    document.addEventListener('visibilitychange', function look() {
-      if (document.hidden)
-        return
-      document.removeEventListener('visibilitychange', look)
-      setTimeout(resolve, 3000)
-    })
-  })
-  throw new Error('User cancelled')
 }
 
 export async function shareInWeChat({ scene, link, title, summary, picture }: ShareCard) {
@@ -65,15 +53,20 @@ export async function shareInWeChat({ scene, link, title, summary, picture }: Sh
   })
 }
 
-/** WeChat refuses large pictures, and a card whose picture does not load. */
+/** WeChat refuses large pictures, long ones too, and a card whose picture does not load. */
 async function shrink(picture: string): Promise<string | undefined> {
   try {
     const reply = await fetch(picture, { signal: AbortSignal.timeout(5000) })
     const image = await createImageBitmap(await reply.blob())
     const canvas = document.createElement('canvas')
-    canvas.width = 200
-    canvas.height = Math.round(200 * image.height / image.width)
-    canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height)
+    const scale = 200 / Math.max(image.width, image.height)
+    canvas.width = Math.ceil(image.width * scale)
+    canvas.height = Math.ceil(image.height * scale)
+    const context = canvas.getContext('2d')!
+    // what is transparent would turn black
+    context.fillStyle = '#fff'
+    context.fillRect(0, 0, canvas.width, canvas.height)
+    context.drawImage(image, 0, 0, canvas.width, canvas.height)
     return canvas.toDataURL('image/jpeg', 0.8)
   }
   catch {

@@ -29,11 +29,13 @@ interface WeChatUser { openid: string, unionid: string, nickname: string, headim
 export async function askWeChatUser(given: { code: string, appid?: string }): Promise<WeChatUser | undefined> {
   const text = await server.getUserInfoByWxH5(given)
   try {
-    return JSON.parse(text)
+    const user: Partial<WeChatUser> | null = JSON.parse(text)
+    // a code that WeChat refuses is answered with a reason in the place of a person
+    if (user?.unionid)
+      return user as WeChatUser
   }
-  catch {
-    console.warn('WeChat did not say who this is')
-  }
+  catch {}
+  console.warn('WeChat did not say who this is')
 }
 
 /** The user server's id of a returning learner. A missing one may come as the text "null" or "undefined". */

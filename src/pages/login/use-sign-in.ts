@@ -31,8 +31,10 @@ export function useSignIn(route: SignInRoute, destination: PageQuery = usePage()
     let isLeaving = false
     try {
       if (letIn !== account) {
+        const { token } = store
         const reply = await ask()
-        if (!reply)
+        // somebody else may have signed in meanwhile
+        if (!reply || (store.token && store.token !== token))
           return
         storeSession(reply)
         letIn = account
