@@ -1,5 +1,6 @@
 import type { Endpoints } from './server.ts'
 import dayjs from 'dayjs'
+import { moreArticles } from './more-articles.ts'
 import { paged, picture } from './server.ts'
 
 /** The day so many days ago, as lists show it. */
@@ -14,6 +15,7 @@ export function countText(count: number) {
 
 /** Newest first. Their days move along with today, so none of them belongs to a season. */
 export const articles = [
+  ...moreArticles,
   {
     id: 24,
     category: '家常',
@@ -326,7 +328,7 @@ export const articles = [
         <li>有没有怀孕，或者可能怀孕。</li>
       </ul>`,
   },
-].map(article => ({ ...article, photo: picture(article.title, 216, 152) }))
+].map(article => ({ ...article, photo: picture(article.title, 216, 152) })).sort((one, other) => one.daysAgo - other.daysAgo)
 
 export type Article = typeof articles[number]
 

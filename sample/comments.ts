@@ -4,8 +4,12 @@ import { dayText } from './articles.ts'
 import { deletePost, likePost, postsFor } from './posts.ts'
 import { findLearner, paged, Refusal } from './server.ts'
 
-interface Remark extends Post {
+export interface Remark extends Post {
   daysAgo?: number
+  /** Of the lesson that it is about. */
+  courseId?: number | string
+  /** Tells which of a learner's own came later. */
+  order?: number
   /** The editor's answer. */
   reply?: string
   istop?: 0 | 1
@@ -118,6 +122,65 @@ const remarks: Record<string, Remark[]> = {
     { alias: '分诊台小吴', daysAgo: 62, content: '求求大家把“正在吃的药”写上，写不出名字就带盒子。', likes: 173, isVIP: 1 },
   ],
 
+  // 中药房见习第九天
+  'article-1': [
+    { alias: '药柜第三排', daysAgo: 3, content: '第七剂少一块龙骨，太真实了。我当年少的是牡蛎，后来在鞋底找到。', likes: 286, isSecretVIP: 1 },
+    { alias: '半夏一盏灯', daysAgo: 4, content: '扔了那颗川贝，我替它疼。扔得对。', likes: 97, isSecretVIP: 1, isShow: 1 },
+    { alias: '林深见鹿', daysAgo: 5, content: '第十天呢', likes: 164, reply: '她说第十天全天在洗铜臼，没什么可写的。' },
+  ],
+
+  // 我妈把降压药停了，改喝菊花茶
+  'article-5': [
+    { alias: '夜里两点', daysAgo: 6, content: '我爸是改喝芹菜汁。已经把这篇发到家族群，现在群里很安静。', likes: 518 },
+    { alias: '分诊台小吴', daysAgo: 7, content: '“量得勤先夸”这句记下了，我们总是先骂。', likes: 203, isVIP: 1 },
+    { alias: '枇杷黄', daysAgo: 8, content: '菊花和枸杞能一起泡不', likes: 14, reply: '多数人可以。吃着华法林的不行，那一篇里写了。' },
+  ],
+
+  // 红糖姜水能做什么，不能做什么
+  'article-15': [
+    { alias: '阿芬不吃辣', daysAgo: 12, content: '疼了十一年，去年查出来是腺肌症。早点看到就好了。', likes: 367, reply: '现在开始治也不晚。下次复查，把每个月疼几天记下来带去。' },
+    { alias: '豆豆爸', daysAgo: 20, content: '学会了，重点是“有人替你煮”。', likes: 441 },
+  ],
+
+  // “他怎么又不吃饭”
+  'article-20': [
+    { alias: '两个女儿的妈', daysAgo: 10, content: '“饼干！”笑死，我家那个喊的是“奶奶给的糖”。', likes: 612 },
+    { alias: '青囊未满', daysAgo: 13, content: '补一句，追着喂最怕的不是惯坏，是呛到。坐下再吃。', likes: 398, isVIP: 1, isShow: 1 },
+    { alias: '花椒不麻', daysAgo: 22, content: '收碗第一天，孩子没哭，我婆婆哭了', likes: 277 },
+  ],
+
+  // 邻居送的“三七”，请先不要泡酒
+  'article-23': [
+    { alias: '县医院急诊', daysAgo: 15, content: '今年收过一个，肚子胀得像六个月，就是泡酒喝的。人救回来了，肝没有全回来。', likes: 820, istop: 1 },
+    { alias: '舅舅也种药', daysAgo: 19, content: '我们这儿管它叫“见肿消”，家家门口都有。刚才去拔了。', likes: 156 },
+    { alias: '糖友老周', daysAgo: 33, content: '外敷行不行？', likes: 29, reply: '林老师说：也别敷。破了皮的地方会吸收，扭伤了用冷毛巾就好。' },
+  ],
+
+  // 怕针的人，扎了十次针
+  'article-29': [
+    { alias: '老赵学针', daysAgo: 18, content: '“酸得很有内容”，准。', likes: 233 },
+    { alias: '工位上的人', daysAgo: 25, content: '显示器垫高以后我脖子好了，没扎针。书是《时间简史》，终于用上了', likes: 475 },
+    { alias: '规培第二年', daysAgo: 36, content: '杀猪的大哥才是主角。', likes: 188, isVIP: 1 },
+  ],
+
+  // 写给凌晨三点还醒着的你
+  'article-30': [
+    { alias: '夜里两点', daysAgo: 3, content: '我比题目早一个小时。钟转过去了，晚安。', likes: 934 },
+    { alias: '赶夜班的小罗', daysAgo: 11, content: '倒班的人怎么办，我早上八点才睡。', likes: 121, reply: '许老师说：下班路上戴墨镜，卧室遮光，倒班的日子也尽量固定睡觉的钟点。开车犯困就先别开。' },
+  ],
+
+  // 我爸的八段锦，只有六段半
+  'article-33': [
+    { alias: '退休语文老师', daysAgo: 21, content: '我们公园那一队，最后一段踮脚，大家都扶着一棵树。树已经歪了。', likes: 702 },
+    { alias: '合唱团的阿澄', daysAgo: 39, content: '“调理脾胃须单举”他做没做？文章里没提。', likes: 45, reply: '作者说：做了，左手举得比右手高。' },
+  ],
+
+  // 月经的颜色、血块和一个小时
+  'article-40': [
+    { alias: '江边种花', daysAgo: 40, content: '返老还童那一条，我妈原话。', likes: 356 },
+    { alias: '竹叶青青', daysAgo: 66, content: '男朋友看完问我卫生巾分日用夜用啊。二十六岁的人了', likes: 289 },
+  ],
+
   // 伤寒论十二讲
   'course-1': [
     { alias: '规培第二年', daysAgo: 1, content: '第三讲听了四遍。以前只知道桂枝汤发汗，现在才知道芍药在里面干嘛。', likes: 142, isVIP: 1 },
@@ -205,19 +268,68 @@ const remarks: Record<string, Remark[]> = {
   'course-14': [
     { alias: '合唱团的阿澄', daysAgo: 6, content: '四总穴歌，坐电梯从一楼背到九楼，刚好一遍。', likes: 194 },
   ],
+
+  // 伤寒论十二讲，第一讲
+  'lesson-1001': [
+    { alias: '竹叶青青', daysAgo: 1, content: '课前还以为第一讲是开场白，结果笔记写了四页。', likes: 61, isVIP: 1 },
+    { alias: '赶夜班的小罗', daysAgo: 3, content: '值夜班听的，听到一半被叫走，回来从头再听，反而听懂了', likes: 38 },
+    { alias: '查字典的人', daysAgo: 5, content: '老师说的版本，是宋本还是成无己的注解本？', likes: 14, reply: '课上用的是宋本，也就是明代赵开美翻刻的那一种。' },
+    { alias: '米缸与门', daysAgo: 8, content: '周老师说先别背条文，我已经背到第三十条了，能退吗', likes: 45 },
+  ],
+
+  // 清晨读《素问》：上古天真论
+  'audio-101': [
+    { alias: '查字典的人', daysAgo: 1, content: '“天癸”的“癸”我念了三十年的“葵”。', likes: 143, reply: '我第一次录也念错了，是剪音频的同事听出来的。', istop: 1 },
+    { alias: '早起煮粥的小陈同学今天也在认真背汤头歌诀', daysAgo: 0, content: '跟读空当刚好够我把粥搅一圈。', likes: 88 },
+    { alias: '两站地铁', daysAgo: 3, content: '能不能出一版不带空当的？通勤听着老以为断网了', likes: 57 },
+    { alias: '豆豆爸', daysAgo: 6, content: '孩子听到“齿更发长”，张嘴给我看他掉的那颗牙。', likes: 206, isVIP: 1 },
+  ],
+
+  // 清晨读《素问》：阴阳应象大论
+  'audio-105': [
+    { alias: '伤寒抄书人', daysAgo: 2, content: '三组清阳浊阴，我用手比划才背下来：上、外、四肢。', likes: 64 },
+  ],
+
+  // 针灸歌赋七首：四总穴歌
+  'audio-901': [
+    { alias: '规培第二年', daysAgo: 8, content: '补充：肚子疼先弄清楚是什么疼。上周一个大哥按了半天足三里，来的时候阑尾已经穿孔了。', likes: 372, isVIP: 1, isShow: 1, istop: 1 },
+    { alias: '合唱团的阿澄', daysAgo: 4, content: '二十个字循环了一路，现在停不下来。', likes: 119 },
+  ],
 }
 
-/** What a learner wrote in one place since the server started, in that order. */
-const writtenAt = (place: string, learner: Learner): Remark[] => learner.comments?.[place] ?? []
+/** What the learner with the number 13800000001 wrote long before the server started. */
+const earlier: Record<string, Remark[]> = {
+  'article-2': [{ content: '我家那罐是女儿出生那年晒的，她都上大学了。不喝，就放着。', likes: 46, daysAgo: 1 }],
+  'lesson-1001': [{ content: '第一讲的课件，宋本目录那一页能不能放大一点？手机上看不清', courseId: 1, likes: 9, daysAgo: 2, reply: '换过了。现在点开图片，可以用两个手指放大。' }],
+  'audio-901': [{ content: '“委中求”，我一直念成“尾中求”。', likes: 12, daysAgo: 9 }],
+  'secret-2': [{ content: '煎服法比方子还长的，是不是就数桂枝汤了？', likes: 3, daysAgo: 16, reply: '周老师说：您自己翻一遍，翻完就不用我回答了。' }],
+  'course-1': [{ content: '听完了。厥阴那一讲打算再听两遍。', courseId: 1, likes: 21, daysAgo: 38 }],
+}
+
+/** What a learner wrote, by place, in the order of writing. */
+function writtenBy(learner: Learner): Record<string, Remark[]> {
+  return learner.comments ?? (learner.token === 'token-13800000001' ? earlier : {})
+}
+
+const writtenAt = (place: string, learner: Learner) => writtenBy(learner)[place] ?? []
+
+let lastOrder = 0
 
 /** Gives the identifier of the new comment. */
-function write(place: string, content: string, learner: Learner) {
+function write(place: string, { content, courseId }: Pick<Remark, 'content' | 'courseId'>, learner: Learner) {
   if (!learner.token)
     throw new Refusal(527, '请先登录')
-  const written = [...writtenAt(place, learner), { content, likes: 0 }]
-  learner.comments = { ...learner.comments, [place]: written }
+  // who asks gets an answer
+  const reply = /[?？吗呢]$/.test(content) ? '问题收到了，已经转给老师。有了答复，会写在这里。' : undefined
+  const written = [...writtenAt(place, learner), { content, courseId, reply, likes: 0, order: ++lastOrder }]
+  learner.comments = { ...writtenBy(learner), [place]: written }
   return `${learner.token}~${place}-${written.length - 1}`
 }
+
+/** How the servers number what is commented on: once in their lists, once when a comment is sent. */
+const listKinds: Record<number, string> = { 1: 'article', 2: 'audio' }
+const writtenKinds: Record<number, string> = { 0: 'article', 5: 'audio', 11: 'secret' }
+const listedPlace = ({ conId, type }: any) => `${listKinds[type] ?? 'lesson'}-${conId}`
 
 function toComment({ id, alias, face, content, reply, likes, mark, isOwn, daysAgo = 0, istop = 0, isVIP = 0, isSecretVIP = 0, isShow = 0 }: ReturnType<typeof postsFor<Remark>>[number]) {
   return {
@@ -239,8 +351,18 @@ function toComment({ id, alias, face, content, reply, likes, mark, isOwn, daysAg
 
 /** The learner's own come first. They carry the learner in their identifiers, since a call to delete one may name nobody. */
 function commentsAt(place: string, learner: Learner) {
-  const written = postsFor(writtenAt(place, learner), `${learner.token}~${place}`, learner).reverse()
-  return [...written, ...postsFor(remarks[place] ?? [], place, learner)].map(toComment)
+  return [...ownAt(place, learner), ...postsFor(remarks[place] ?? [], place, learner).map(toComment)]
+}
+
+function ownAt(place: string, learner: Learner) {
+  return postsFor(writtenAt(place, learner), `${learner.token}~${place}`, learner).reverse().map(toComment)
+}
+
+/** All that a learner wrote, newest first, with the place where each stands. */
+export function ownComments(learner: Learner) {
+  return Object.entries(writtenBy(learner))
+    .flatMap(([place, remarks]) => postsFor(remarks, `${learner.token}~${place}`, learner).map(post => ({ ...toComment(post), place, courseId: post.courseId, order: post.order ?? -post.daysAgo! })))
+    .sort((one, other) => other.order - one.order)
 }
 
 /** All comments of the place where this one stands. */
@@ -250,11 +372,11 @@ function commentsBeside(commentId: string) {
 }
 
 export default {
-  // so far only articles have comments of their own
-  '/api/comment/getCommentsList': ({ conId, type, ...page }, learner) => paged(Number(type) === 1 ? commentsAt(`article-${conId}`, learner) : [], page),
-  '/api/comment/addComment': ({ conId, content }, learner) => write(`article-${conId}`, content, learner),
+  '/api/comment/getCommentsList': (params, learner) => paged(commentsAt(listedPlace(params), learner), params),
+  '/api/comment/getUserCommentList': (params, learner) => paged(ownAt(listedPlace(params), learner), params),
+  '/api/comment/addComment': ({ conId, type, content, courseId }, learner) => write(`${Number(courseId) ? 'lesson' : writtenKinds[type] ?? 'article'}-${conId}`, { content, courseId }, learner),
   '/api/comment/getCourseCommentsList': ({ courseId, ...page }, learner) => paged(commentsAt(`course-${courseId}`, learner), page),
-  '/api/comment/addCourseComment': ({ courseId, content }, learner) => write(`course-${courseId}`, content, learner),
+  '/api/comment/addCourseComment': ({ courseId, content }, learner) => write(`course-${courseId}`, { content, courseId }, learner),
   '/api/comment/getAllowComment': () => 1,
   '/api/comment/dealCommentFavour': ({ commentId, status }, learner) => ({ totalFavour: likePost(commentsBeside(commentId), commentId, status, learner) }),
   '/api/comment/deleteComment': ({ commentId }, learner) =>

@@ -12,6 +12,7 @@ const banners = [
   { id: 2, plant: '夏枯草', title: '半夏生\n夏枯草枯', below: '藏在药名里的四季', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/article', params: { articleid: 19 } }) },
   { id: 3, plant: '远志', title: '二十一天\n早睡小组', below: '今晚十一点前，一起关灯', ...inApp(3, 1) },
   { id: 4, plant: '紫苏', title: '翻开一页\n《本草纲目》', below: '和李时珍一起认草木', ...inApp(4, 4) },
+  { id: 5, plant: '薄荷', title: '今天读一篇\n还是听一段', below: '文章、诵读和专题，都在“发现”', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/find' }) },
 ].map(({ plant, title, below, ...banner }) => ({ ...banner, title: title.replace('\n', ''), img: picture(plant, 716, 304, `${title}\n\n${below}`) }))
 
 const floats: Record<string, object> = {

@@ -8,9 +8,9 @@ import { profileOf } from './profile.ts'
 import { film, picture, Refusal } from './server.ts'
 
 /** What audio lessons sound like, with the length in seconds. */
-const sounds = [['pine-moon', 72], ['bamboo-spring', 66], ['listening-to-rain', 73], ['morning-mist', 76], ['far-hills', 74], ['lotus-breeze', 87], ['boat-at-dusk', 73]] as const
+export const sounds = [['pine-moon', 72], ['bamboo-spring', 66], ['listening-to-rain', 73], ['morning-mist', 76], ['far-hills', 74], ['lotus-breeze', 87], ['boat-at-dusk', 73]] as const
 
-const timeText = (seconds: number) => [seconds / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
+export const timeText = (seconds: number) => [seconds / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
 
 interface Item { id: number, title: string, type: Lesson['type'], isFree?: true, content?: string }
 

@@ -8,7 +8,7 @@ import { teachers } from './teachers.ts'
 const findTeacher = (id: unknown) => teachers.find(teacher => teacher.id === Number(id))
 
 /** Questions that teachers have answered for the members' library. */
-const secrets = [
+export const secrets = [
   {
     id: 1,
     teacher: '周文海',

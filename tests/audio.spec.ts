@@ -1,36 +1,14 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt } from '../src/common/cipher'
 import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
-
-declare global {
-  interface Window {
-    sound: HTMLAudioElement
-  }
-}
+import { followSound, isSilent, moveTo, player, position, press, sounds } from './sound'
 
 test.use({ storage: signedIn() })
 
-// the app's audio element is not part of any page
-test.beforeEach(({ page }) => page.addInitScript(() => {
-  const { Audio } = window
-  window.Audio = class extends Audio {
-    constructor() {
-      super()
-      window.sound = this
-    }
-  }
-}))
+test.beforeEach(({ page }) => followSound(page))
 
 const trial = (query: Record<string, string> = {}) => `/pages/play/audio/audio?${new URLSearchParams({ courseId: aes_encrypt(2), conType: '6', conId: aes_encrypt(200), materialId: aes_encrypt(201), title: '本草入门', ...query })}`
-const player = (page: Page) => page.getByRole('region', { name: '音频播放' }).last()
-const press = (page: Page, name: string) => player(page).getByRole('button', { name, exact: true }).click()
 const playing = (page: Page) => page.locator('.trial-contents').last().locator('[aria-current]')
-
-/** The position of the audio in seconds; undefined while there is none. */
-const position = (page: Page) => page.evaluate(() => window.sound?.paused === false ? window.sound.currentTime : undefined)
-const sounds = (page: Page, from = 0) => expect.poll(() => position(page), { timeout: 10_000 }).toBeGreaterThan(from)
-const isSilent = (page: Page) => expect.poll(() => position(page)).toBeUndefined()
-const moveTo = (page: Page, seconds: number) => page.evaluate(seconds => void (window.sound.currentTime = seconds), seconds)
 
 test('a trial lesson is heard, goes on when its page is left, and is found again', async ({ page }) => {
   const records = watchCalls(page, 'courseFreeViewRecord')

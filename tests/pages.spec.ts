@@ -14,7 +14,7 @@ test('comes back to a page as it was left, by every road back', async ({ page })
   }
 
   await leave()
-  await expect(page.getByText('这一页正在准备中')).toBeVisible()
+  await expect(page.getByText('作者：')).toBeVisible()
   await expect(page.locator('.tab-bar')).toBeHidden()
   await page.getByRole('button', { name: '返回' }).click()
   await page.waitForURL(`**${home}`)

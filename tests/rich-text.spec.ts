@@ -11,7 +11,7 @@ async function show(page: Page, about: string) {
 
 test('a text from a server runs nothing and stays in its place', async ({ page }) => {
   const text = await show(page, `
-    <p>正文</p>
+    <p>正文</p><p>&nbsp;</p><p><br></p>
     <script>hacked = 1</script><img src="data:," onerror="hacked = 2"><svg onload="hacked = 3"></svg>
     <iframe srcdoc="<script>parent.hacked = 4</script>"></iframe><details open ontoggle="hacked = 5">展开</details>
     <form action="https://example.com/"><input name="style"><button>提交</button></form>
@@ -58,3 +58,11 @@ for (const [address, opened] of [
     expect(page.context().pages()).toHaveLength(1)
   })
 }
+
+test('a long text arrives whole and in its order, however it is framed', async ({ page }) => {
+  const lines = Array.from({ length: 300 }, (_, index) => `第${index}行，${'字'.repeat(20)}`)
+  const text = await show(page, `<section><div>开头<b>加粗</b>${lines.map((line, index) => index % 3 ? `<p>${line}</p>` : line).join('')}<script>hacked = 1</script></div></section>`)
+  await expect(text).toHaveText(`开头加粗${lines.join('')}`)
+  await expect(text).toHaveAttribute('style', '')
+  expect(await text.locator('script').count()).toBe(0)
+})

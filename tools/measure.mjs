@@ -130,6 +130,18 @@ async function openLongEntry(page) {
   return await open(page, '/pages/knowledge/chinese-patent?id=1', '.section') - answered
 }
 
+async function openLongArticle(page) {
+  let answered
+  const paragraph = `<p>${'服已须臾，啜热稀粥一升余，以助药力。'.repeat(11)}</p>`
+  const picture = '<p><img src="/sample/pictures/article.svg?w=700&h=420"></p>'
+  const content = Array.from({ length: 20 }, () => picture + paragraph.repeat(5)).join('')
+  await page.route('**/getArticleDetail', (route) => {
+    answered = Date.now()
+    return route.fulfill(reply({ title: '长文', content }))
+  })
+  return await open(page, '/pages/find/article?articleid=1', '.rich-text p') - answered
+}
+
 const measures = {
   'an empty page with one button': startEmptyPage,
   'home tab, first start': startHome,
@@ -138,6 +150,7 @@ const measures = {
   '20 courses more than 200, longest frame': lengthenList,
   '1,000 lessons after their reply': openLongCourse,
   'an entry with 21 sections after its reply': openLongEntry,
+  'an article of 20,000 characters and 20 pictures after its reply': openLongArticle,
 }
 
 async function measure(browser, origin, run) {

@@ -17,9 +17,41 @@ DOMPurify.addHook('afterSanitizeAttributes', (node) => {
   // ids are kept only for links that name their target by one; elsewhere they could clash with the page's own
   if (element.tagName !== 'A')
     element.removeAttribute('id')
+  // editors leave empty lines as gaps; the app has gaps of its own
+  if (element.matches('p, div, section, h1, h2, h3, h4, h5, h6') && !element.textContent!.trim() && !element.querySelector('img, video, audio, hr, table'))
+    element.remove()
 })
 
 /** Removes scripts and everything else that a text does not need from HTML that comes from outside. */
 export function cleanHtml(html: string): string {
   return DOMPurify.sanitize(html, options)
+}
+
+/** In characters: a window holds less than the first part, and a slow phone sets each of the others between two frames. */
+const firstLength = 500
+const partLength = 1200
+
+const blocks = 'p, div, section, h1, h2, h3, h4, h5, h6, ul, ol, dl, blockquote, pre, figure, table, hr'
+
+/** Long HTML in parts, to be cleaned and shown one after the other. There is always one. */
+export function splitHtml(html: string): string[] {
+  if (html.length < 2 * partLength)
+    return [html]
+  // a document of its own: nothing in it loads or runs
+  let { body: whole } = new DOMParser().parseFromString(html, 'text/html')
+  // editors put everything into a frame or two
+  while (whole.childNodes.length === 1 && whole.firstElementChild?.matches('div:not([style]), section:not([style])'))
+    whole = whole.firstElementChild as HTMLElement
+  const parts: HTMLElement[] = []
+  let length = 0
+  for (const node of [...whole.childNodes]) {
+    const isFull = length >= (parts.length > 1 ? partLength : firstLength)
+    if (!parts.length || (isFull && node instanceof Element && node.matches(blocks))) {
+      parts.push(whole.ownerDocument.createElement('div'))
+      length = 0
+    }
+    length += node.textContent!.length
+    parts.at(-1)!.append(node)
+  }
+  return parts.map(({ innerHTML }) => innerHTML)
 }

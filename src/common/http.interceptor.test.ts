@@ -148,6 +148,7 @@ it('opens no sales page for a learner who has gone elsewhere', async () => {
 
 it.each([
   ['asks once more with a new app key', { appKey: 'key' }, 'key', 526, {}, ['key', 'new'], 1],
+  ['knows another spelling of it', { appkey: 'key' }, 'key', 526, {}, ['key', 'new'], 1],
   ['takes the key that has come meanwhile', { appKey: 'key' }, 'newer', 526, {}, ['key', 'newer'], 0],
   ['repeats nothing that carried no key', {}, 'key', 526, {}, [undefined], 0],
   ['knows another code for it', { appKey: 'key' }, 'key', 520, { keyVoidCode: 520 }, ['key', 'new'], 1],
@@ -162,7 +163,7 @@ it.each([
   reply({ code: 200, data: 1 })
   const asked = server.bannerList!(params, options)
   await (sentKeys.length > 1 ? expect(asked).resolves.toBe(1) : expect(asked).rejects.toThrow())
-  expect(fetched.mock.calls.map(([, init]) => JSON.parse(init!.body as string).appKey)).toEqual(sentKeys)
+  expect(fetched.mock.calls.map(([, init]) => JSON.parse(init!.body as string)).map(({ appKey, appkey }) => appKey ?? appkey)).toEqual(sentKeys)
   expect(renewAppKey).toHaveBeenCalledTimes(renewals)
   // the new key stands
   expect(session.vuex_appkey).toBe(keyAtReply === 'newer' ? 'newer' : code === 526 || renewals ? '' : 'key')

@@ -74,10 +74,12 @@ async function askWithKey(endpoint: Endpoint, params: Params, options: CallOptio
   // it may have been renewed while this reply was on its way
   if (session.vuex_appkey === appKey)
     session.$uStore('vuex_appkey', '')
-  if (!('appKey' in params))
+  // one operation spells it in its own way
+  const field = ['appKey', 'appkey'].find(name => name in params)
+  if (!field)
     return first
   const newKey = session.vuex_appkey || await renewAppKey().catch(() => '')
-  return newKey ? ask(endpoint, { ...params, appKey: newKey }, options) : first
+  return newKey ? ask(endpoint, { ...params, [field]: newKey }, options) : first
 }
 
 async function ask({ method, url, isEnciphered }: Endpoint, params: Params, { isDirect }: CallOptions): Promise<Answer> {

@@ -2,7 +2,7 @@ import type { Directory, FilesystemPlugin } from '@capacitor/filesystem'
 import { registerPlugin } from '@capacitor/core'
 import { isPhoneApp } from './device'
 
-const Filesystem = registerPlugin<FilesystemPlugin>('Filesystem')
+export const Filesystem = registerPlugin<FilesystemPlugin>('Filesystem')
 const directory = 'CACHE' as Directory.Cache
 
 // The phone's cache folder holds pictures and replies that its web view has stored. The session, the database and

@@ -19,9 +19,9 @@ export function leadBack() {
 
 /** The same for the pages with an audio list. Identifiers come as they are to stand in the address. */
 export function vueCutAudio({ audioType, ...ids }: { audioType: number, [id: string]: any }) {
-  const { audioId, title, prAudioId, isPlayDown, courseId, materialId, conId, conType, videoAudioId, unionId, type } = ids
+  const { audioId, title, prAudioId, isSpecialId, isPlayDown, courseId, materialId, conId, conType, videoAudioId, unionId, type } = ids
   const pages = [
-    ['/pages/find/audio-detail', { audioId, title, prAudioId, isPlayDown, isShare: 0 }],
+    ['/pages/find/audio-detail', { audioId, title, prAudioId, isSpecialId, isPlayDown, isShare: 0 }],
     ['/pages/listening/curriculum/curriulum-detail', { courseId, materialId, title, isPlay: 1 }],
     ['/pages/play/audio/audio', { conId, conType, courseId, title }],
     ['/pages/my/download/curriculum/audio', { title, videoAudioId, unionId, courseId, type }],

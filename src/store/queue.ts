@@ -29,7 +29,9 @@ export interface Origin {
   title?: string
   /** 1 when an album was opened from the downloads. */
   isPlayDown?: Id
+  /** The album, or the topic where `isSpecialId` is 1. */
   prAudioId?: Id
+  isSpecialId?: Id
   materialId?: Id
   conId?: Id
   conType?: Id

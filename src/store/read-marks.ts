@@ -1,8 +1,8 @@
 import type { Ref } from 'vue'
+import type { Id } from '@/common/contents'
 import { ref } from 'vue'
+import { isSame } from '@/common/contents'
 import { getStoredList, setStorage } from '@/platform/storage'
-
-type Id = number | string
 
 const lists = new Map<string, Ref<Id[]>>()
 
@@ -10,7 +10,7 @@ const lists = new Map<string, Ref<Id[]>>()
 export function useReadMarks(key: string) {
   const marks = lists.get(key) ?? ref(getStoredList<Id>(key)) as Ref<Id[]>
   lists.set(key, marks)
-  const isRead = (id: Id) => marks.value.includes(id)
+  const isRead = (id: Id) => marks.value.some(mark => isSame(mark, id))
   function markRead(id: Id) {
     if (isRead(id))
       return

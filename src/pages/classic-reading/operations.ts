@@ -1,7 +1,7 @@
-export interface AlbumCategory { cateId: number, cateName: string }
+import type { Category } from '@/common/categories'
 
 declare module '@/common/server' {
   interface Operations {
-    getAudioCateList: [undefined, AlbumCategory[] | null]
+    getAudioCateList: [undefined, Category[] | null]
   }
 }

@@ -1,7 +1,7 @@
 import type { Id } from '@/common/contents'
 import type { Mark } from '@/common/taps'
 import type ShareModal from '@/components/share/share-modal.vue'
-import { computed, useTemplateRef, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { mendIdentifier } from '@/common/cipher'
 import { isSame } from '@/common/contents'
 import { server } from '@/common/server'
@@ -47,14 +47,14 @@ interface Shown {
 }
 
 /**
- * What a learner can do with the content of a page: like, collect and share it. The page has a `ShareModal` with the
- * `ref` "share". It also records how long the content is viewed, and takes it out of the collection that it was opened
+ * What a learner can do with the content of a page: like, collect and share it. The page has a `ShareModal` whose `ref`
+ * is the `sheet`. It also records how long the content is viewed, and takes it out of the collection that it was opened
  * from once it is no longer collected.
  */
 export function useContentActions(name: keyof typeof kinds, { content, id, albumId }: Shown) {
   const { list, endsHidden, events }: Kind = kinds[name]
   const { page, query } = usePage()
-  const sheet = useTemplateRef<InstanceType<typeof ShareModal>>('share')
+  const sheet = shallowRef<InstanceType<typeof ShareModal>>()
 
   const recordOf = (conType: Id) => ({ conId: id(), conType, albumId: albumId?.(), ...learner() })
   const track = (event?: string) => event && trackEvent(event, events!.value)
@@ -96,14 +96,11 @@ export function useContentActions(name: keyof typeof kinds, { content, id, album
   if (endsHidden)
     onHide(view.close)
 
-  onUnload(() => {
-    view.close()
-    const isTakenBack = query.isCollection && content() && !isMarked(content()!.isCollect)
-    if (isTakenBack)
-      store.$uStore(list, store[list].filter(({ conId }) => !isSame(conId, id())))
-  })
+  onUnload(view.close)
+  usePruning(list, { content, id })
 
   return {
+    sheet,
     content: computed(content),
     /** Who comes from a shared link has no buttons for it. Articles are also opened without saying so. */
     hasBar: Number(query.isShare ?? (name === 'article' ? 0 : 1)) === 0,
@@ -113,18 +110,31 @@ export function useContentActions(name: keyof typeof kinds, { content, id, album
   }
 }
 
+/** Takes the content out of the collection that its page was opened from, once the learner has it there no longer. */
+export function usePruning(list: Kind['list'] | 'souCollectionList', { content, id }: { content: () => Pick<Content, 'isCollect'> | undefined, id: () => Id }, field = 'conId') {
+  const { query } = usePage()
+  onUnload(() => {
+    const isTakenBack = query.isCollection && content() && !isMarked(content()!.isCollect)
+    if (isTakenBack)
+      store.$uStore(list, store[list].filter(row => !isSame(row[field], id())))
+  })
+}
+
 export type ContentActions = ReturnType<typeof useContentActions>
 
 /** Tells the data server when something begins to be viewed, and when that is over. */
-function createViewRecord() {
+export function createViewRecord(operation: 'contentViewRecord' | 'audioInfoViewRecord' = 'contentViewRecord') {
   type Opened = Record<string, unknown>
   let opened: Promise<Opened | undefined> | undefined
 
   function open(record: Opened) {
-    opened ??= server.contentViewRecord({ id: null, ...record }, { says: 'nothing' }).then(
-      ({ id }) => ({ ...record, id }),
-      () => void (opened = undefined),
-    )
+    if (opened)
+      return
+    const opening: Promise<Opened | undefined> = server[operation]({ id: null, ...record }, { says: 'nothing' })
+      .then(({ id }) => ({ ...record, id }))
+      // it may be open anew by now
+      .catch(() => void (opened === opening && (opened = undefined)))
+    opened = opening
   }
 
   /** It ends as it began, whatever the page shows by now. */
@@ -133,7 +143,7 @@ function createViewRecord() {
     opened = undefined
     const record = await closing
     if (record)
-      await server.contentViewRecord(record, { says: 'nothing' }).catch(() => (opened ??= closing))
+      await server[operation](record, { says: 'nothing' }).catch(() => (opened ??= closing))
   }
 
   return { open, close }

@@ -1,0 +1,128 @@
+import type { Endpoints } from './server.ts'
+import dayjs from 'dayjs'
+import { episodeOf } from './album-pages.ts'
+import { albums } from './albums.ts'
+import { articles, countText, dayText } from './articles.ts'
+import { markOf } from './marks.ts'
+import { passages } from './passages.ts'
+import { paged, picture, Refusal } from './server.ts'
+import { topics } from './topics.ts'
+
+const categories = [...new Set(articles.map(({ category }) => category))]
+
+const isNew = (daysAgo: number) => daysAgo < 3 ? 1 : 0
+
+// ---- what there is, as the search knows it; its words stand in `text` ----
+
+const foundArticles = articles.map(({ id, title, author, photo, countView, daysAgo, content }) => ({
+  text: title + author + content.replace(/<[^>]+>/g, ''),
+  daysAgo,
+  businessId: id,
+  conType: 0,
+  title,
+  author,
+  photo,
+  formatCountView: countText(countView),
+}))
+
+const foundTopics = topics.map(({ id, title, description, countCollect }, index) => ({
+  text: title + description,
+  daysAgo: 6 + index * 9,
+  businessId: id,
+  conType: 4,
+  title,
+  description,
+  photo: picture(title, 148, 148),
+  logo: picture(title, 148, 148),
+  formatCountView: countText(countCollect * 14),
+}))
+
+const foundAudio = albums.flatMap(album => album.episodes.map(({ id }) => {
+  const { title, photo, duration, formatCountView } = episodeOf(id)
+  return { text: title + album.title, daysAgo: album.daysAgo, businessId: id, conType: 5, title, description: album.title, photo, logo: photo, duration, formatCountView }
+}))
+
+type Found = typeof foundArticles[number] | typeof foundTopics[number] | typeof foundAudio[number]
+
+/** What holds the word, with that in its title first. */
+function search<Row extends Found>(rows: readonly Row[], keyword: string) {
+  const found = rows.filter(({ text }) => text.includes(keyword))
+  return [...found.filter(({ title }) => title.includes(keyword)), ...found.filter(({ title }) => !title.includes(keyword))]
+    .map(({ text, daysAgo, ...row }) => ({ ...row, publishTime: dayjs().subtract(daysAgo, 'day').format('YYYY-MM-DD') }))
+}
+
+const part = (rows: readonly object[], page: { pageNo: number, pageSize: number }) => ({ list: paged(rows, page).records, totalCount: rows.length })
+
+/** By where they are searched for; each finds something there. */
+const hotWords: Record<number, string[]> = {
+  2: ['桂枝汤', '陈皮', '咳嗽', '足三里', '伤寒论'],
+  3: ['湿气', '六味地黄丸', '煎药', '华法林'],
+  4: ['上古天真论', '阴阳', '补益', '清明'],
+  5: ['误会', '睡前', '伤寒论'],
+  6: ['治未病', '桂枝汤', '望闻问切', '足三里'],
+}
+
+const passageText = ({ quote, note }: typeof passages[number]) => quote + note
+
+export default {
+  '/api/article/getArticleCateList': () => categories.map((cateName, index) => ({ cateId: index + 1, cateName })),
+  '/api/article/getArticleList': params => paged(articles.filter(({ category }) => !params.cateId || category === categories[params.cateId - 1]).map(({ id, title, author, photo, countView, daysAgo }) => ({
+    articleid: id,
+    title,
+    authornames: author,
+    photo,
+    countView,
+    formatCountView: countText(countView),
+    formatPublishTime: dayText(daysAgo),
+    isNew: isNew(daysAgo),
+  })), params),
+
+  '/api/special/getSpecialCateList': () => [{ cateId: 1, cateName: '图文' }, { cateId: 2, cateName: '声音' }],
+  '/api/special/getSpecialList': params => paged(foundTopics.filter((_, index) => !params.cateId || (topics[index]!.articles.length ? 1 : 2) === Number(params.cateId)).map(({ businessId: specialId, title: specialName, daysAgo, ...topic }) => ({
+    specialId,
+    specialName,
+    description: topic.description,
+    logo: topic.logo,
+    formatCountView: topic.formatCountView,
+    formatPublishTime: dayText(daysAgo),
+  })), params),
+
+  // a little of everything, newest first
+  '/api/audio/getRecommendList': params => paged([
+    ...articles.map(({ id, title, author, photo, countView, daysAgo }) => ({ type: 0, businessId: id, title, author, photo, countView, daysAgo })),
+    ...topics.map(({ id, title, countCollect }, index) => ({ type: 4, businessId: id, title, author: '青穹编辑部', logo: foundTopics[index]!.logo, countView: countCollect * 14, daysAgo: foundTopics[index]!.daysAgo })),
+    ...albums.map(({ id, title, anchor, photo, countView, daysAgo }) => ({ type: 6, businessId: id, title, author: anchor, logo: photo, countView, daysAgo })),
+    ...albums.slice(0, 3).map(({ episodes, anchor, photo, countView, daysAgo }) => ({ type: 5, businessId: episodes[0]!.id, title: episodes[0]!.title, author: anchor, logo: photo, countView: Math.round(countView / 2), daysAgo: daysAgo + 1 })),
+  ].sort((one, other) => one.daysAgo - other.daysAgo).map(({ countView, daysAgo, ...item }) => ({
+    ...item,
+    formatCountView: countText(countView),
+    formatPublishTime: dayText(daysAgo),
+    isNew: isNew(daysAgo),
+  })), params),
+
+  '/api/search/getHotSearhList': ({ type }) => hotWords[type]?.map((searchkey, index) => ({ id: type * 100 + index, searchkey })) ?? [],
+  '/api/search/addRecord': () => null,
+  '/search/searchListByFieldPageV2': ({ keyword }) => ({ list: [search(foundArticles, keyword).slice(0, 2), search(foundTopics, keyword).slice(0, 1), search(foundAudio, keyword).slice(0, 2)].flat() }),
+  '/search/searchListPage': ({ keyword, conType, ...page }) =>
+    part(search([...foundArticles, ...foundTopics, ...foundAudio].filter(row => row.conType === Number(conType)), keyword), page),
+  '/search/searchMoreListPageNew': ({ keyword, ...page }) => ({ specialPage: part(search(foundTopics, keyword), page), audioPage: part(search(foundAudio, keyword), page) }),
+
+  '/api/souSou/getSouSouList': ({ title, ...page }) => paged(passages.filter(passage => (passage.title + passageText(passage) + passage.source).includes(title)), page)
+    .records
+    .map(({ id, title, source, ...passage }) => ({ id, title, abstract: passageText({ id, title, source, ...passage }), source })),
+  '/api/souSou/getSouSouDetail': ({ itemId }, learner) => {
+    const passage = passages.find(({ id }) => id === Number(itemId))
+    if (!passage)
+      throw new Refusal(1001, '这一条已经不在了')
+    const { id, title, quote, note, source } = passage
+    return {
+      itemId: id,
+      title,
+      abstractContent: `${quote && `<blockquote>${quote}</blockquote>`}<p>${note}</p>`,
+      source,
+      isCollect: markOf(learner, `collected-passage-${id}`),
+      isFavour: markOf(learner, `liked-passage-${id}`),
+      countFavour: 0,
+    }
+  },
+} satisfies Endpoints

@@ -1,0 +1,16 @@
+import type { Directory } from '@capacitor/filesystem'
+import { Capacitor } from '@capacitor/core'
+import { Filesystem } from './cache'
+import { isIos, isPhoneApp } from './device'
+
+/** Where earlier versions of the app kept the audio that they downloaded. */
+const [directory, folder] = isIos ? ['DOCUMENTS', 'MCDownloadCache'] : ['EXTERNAL_STORAGE', 'gh-download']
+
+/** The address at which a player finds such an audio; empty without a name. A browser looks for it beside the app. */
+export async function buildLocalAudioUrl(name = ''): Promise<string> {
+  const file = name.replace(/^[/\\]+/, '')
+  if (!file || !isPhoneApp)
+    return file && `/${folder}/${file}`
+  const { uri } = await Filesystem.getUri({ directory: directory as Directory, path: `${folder}/${file}` })
+  return Capacitor.convertFileSrc(uri)
+}
