@@ -7,7 +7,7 @@ import { paged, picture } from './server.ts'
 const tags = [...new Map(courses.map(({ tag, type }) => [tag, { tagId: 0, tagName: tag, type }])).values()].map((tag, index) => ({ ...tag, tagId: index + 1 }))
 
 /** Without a type, everything. */
-const ofType = <Item extends { type: number }>(items: Item[], type?: string | null) => type ? items.filter(item => item.type === Number(type)) : items
+export const ofType = <Item extends { type: number }>(items: Item[], type?: string | null) => type ? items.filter(item => item.type === Number(type)) : items
 
 export function toCard({ id, title, subtitle, tag, photo, learners, price, memberPrice, isGrowing, chapters }: typeof courses[number]) {
   const lessons = chapters.flatMap(chapter => chapter.lessons)
@@ -52,17 +52,6 @@ function toPicks(ids: number[], location: number) {
   }))
 }
 
-const learningPaths = [
-  { id: 1, type: 1, title: '零基础入门，先听这三门', courses: [4, 6, 1], viewCount: 18_420 },
-  { id: 2, type: 2, title: '跟着季节认药', courses: [2, 29, 13], viewCount: 9_260 },
-  { id: 3, type: 3, title: '先找准穴位，再动手', courses: [31, 3, 14], viewCount: 5_340 },
-  { id: 4, type: 4, title: '家里有个小孩', courses: [36, 7], viewCount: 21_750 },
-  { id: 5, type: 1, title: '从一个繁体字到一部《素问》', courses: [23, 22, 24, 6], viewCount: 2_180 },
-  { id: 6, type: 2, title: '把家里的药盒理一遍', courses: [28, 25, 26], viewCount: 13_900 },
-  { id: 7, type: 3, title: '不用针的三门课', courses: [30, 33, 9], viewCount: 16_030 },
-  { id: 8, type: 4, title: '规培第一年', courses: [38, 11], viewCount: null },
-].map(({ courses, ...path }) => ({ ...path, courseCount: courses.length, coverImg: picture(path.title, 574, 236) }))
-
 const banners = [
   { type: 1, plant: '松', title: '冬三月，此谓闭藏', below: '这个季节，听这一段', pageId: 6 },
   { type: 2, plant: '陈皮', title: '吃着西药，还能喝中药吗', below: '四篇短文，免费', pageId: 28 },
@@ -72,7 +61,6 @@ const banners = [
 
 export default {
   '/api/lectures/bannerList4Selection': (_, __, ___, page) => ({ banners: ofType(banners, page?.get('courseType')) }),
-  '/api/lectures/courseLearning': ({ type, ...page }) => paged(ofType(learningPaths, type), page),
   '/api/lectures/courseNewest': ({ type }) => ofType(courses, type).slice(-6).reverse().map(toCover),
   '/api/lectures/courseRecommend': (_, __, ___, page) => {
     const [hot, experience, member] = picks[page?.get('courseType') ?? 'all'] ?? picks.all!

@@ -37,7 +37,7 @@ const escape = (text: string) => text.replace(/[<&]/g, char => `&#${char.charCod
 function write(label: string, width: number, height: number) {
   const [title = '', below = ''] = label.split('\n\n')
   const lines = title.split('\n')
-  const unit = Math.min(height, width * 0.6)
+  const unit = Math.max(Math.min(height, width * 0.6), width * 0.34)
   const line = (text: string, y: number, size: number, style: string) => `<text x="${unit * 0.145}" y="${unit * y}" font-size="${unit * size}" ${style}>${escape(text)}</text>`
   return [
     ...lines.map((text, index) => line(text, 0.315 + 0.204 * index, 0.145, 'fill="#2a2420" font-weight="600" letter-spacing=".04em" font-family="Songti SC, Noto Serif CJK SC, serif"')),

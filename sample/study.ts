@@ -80,7 +80,8 @@ function studyOf(userId: number | string): Study {
   return study
 }
 
-const studyBy = (learner: Learner) => learner.token ? studyOf(profileOf(learner).userId) : { items: {}, lessons: {} }
+/** A guest has studied nothing. */
+export const studyBy = (learner: Learner) => learner.token ? studyOf(profileOf(learner).userId) : { items: {}, lessons: {} }
 
 export function courseOf(id: number | string) {
   const course = courses.find(course => course.id === Number(id))

@@ -54,13 +54,13 @@ export const pages = [
   { path: 'pages/teacher/details', load: () => import('./pages/teacher/details.vue') },
   { path: 'pages/listening/courses-list', scrollIndicator: false, load: () => import('./pages/listening/courses-list.vue') },
   { path: 'pages/teacher/experience', title: '名医经验', scrollIndicator: false, load: notBuilt },
-  { path: 'pages/learning/index', scrollIndicator: false, load: notBuilt },
-  { path: 'pages/learning/detail', scrollIndicator: false, load: notBuilt },
-  { path: 'pages/learning/center', title: '学习中心', scrollIndicator: false, load: notBuilt },
+  { path: 'pages/learning/index', scrollIndicator: false, load: () => import('./pages/learning/index.vue') },
+  { path: 'pages/learning/detail', scrollIndicator: false, load: () => import('./pages/learning/detail.vue') },
+  { path: 'pages/learning/center', title: '学习中心', scrollIndicator: false, load: () => import('./pages/learning/center.vue') },
 
   // course study and live lessons
   { path: 'pages/homework/homework', title: '写作业', load: () => import('./pages/homework/homework.vue') },
-  { path: 'pages/listening/curriculum/audition', load: notBuilt },
+  { path: 'pages/listening/curriculum/audition', load: () => import('./pages/listening/curriculum/audition.vue') },
   { path: 'pages/listening/curriculum/curriulum-detail', load: notBuilt },
   { path: 'pages/listening/curriculum/curriulum-article', load: () => import('./pages/listening/curriculum/curriulum-article.vue') },
   { path: 'pages/listening/curriculum/curriculum-article-list', load: () => import('./pages/listening/curriculum/curriculum-article-list.vue') },

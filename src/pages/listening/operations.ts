@@ -1,4 +1,5 @@
-import type { LearningPath, NewCourse, Pick } from './courses.vue'
+import type { NewCourse, Pick } from './courses.vue'
+import type { AuditionMaterial } from './curriculum/audition.vue'
 import type { CourseAlbum } from './curriculum/curriculum-article-list.vue'
 import type { CourseArticle } from './curriculum/curriulum-article.vue'
 import type { CourseType, HomeArticle, HomeBook } from './home-content'
@@ -7,6 +8,7 @@ import type { Id } from '@/common/contents'
 import type { FreeLessonContents } from '@/common/free-lesson'
 import type { PromotionItem } from '@/common/promotion'
 import type { PageReply } from '@/common/reply'
+import type { LearningPath } from '@/components/course/path-card.vue'
 import type { AlbumCard } from '@/components/list/album-row.vue'
 
 interface OfApp { appKey: string, requestSource: string }
@@ -37,6 +39,7 @@ declare module '@/common/server' {
     // articles of a course, and what can be tried of it
     getCourseArticleInfo: [{ conId?: string, token: string, courseId?: string, conType?: string, materialId?: string }, CourseArticle | null]
     getUserCourseInfo: [{ materialId: string, courseId: string, token: string }, CourseAlbum | null]
+    freeMaterials: [{ pageNo: number, pageSize: number, courseId: string, token: string }, PageReply<AuditionMaterial>]
     freeMaterialInfo: [{ courseId?: string, conType?: string, conId?: string }, (FreeLessonContents & CourseAlbum) | null]
   }
 }
