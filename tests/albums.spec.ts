@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aes_encrypt } from '../src/common/cipher'
+import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
 import { answer, doubleTap, expect, followLink, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 import { followSound, isSilent, moveTo, player, position, press, sounds } from './sound'
 
@@ -31,7 +31,7 @@ test.describe('a learner', () => {
     const first = page.getByRole('link', { name: '上古天真论' })
     await first.click()
     await page.waitForURL('**/audio-detail?*')
-    expect(queryOf(page)).toEqual({ audioId: aes_encrypt(101), prAudioId: aes_encrypt(1), title: '上古天真论', isShare: '0' })
+    expect(queryOf(page)).toEqual({ audioId: writeIdentifier(101), prAudioId: writeIdentifier(1), title: '上古天真论', isShare: '0' })
     await sounds(page)
     await press(page, '下一个')
     await expect(page.getByText('四季各一段')).toBeVisible()

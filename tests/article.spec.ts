@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aes_encrypt } from '../src/common/cipher'
+import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
 import { answer, expect, leaveApp, returnToApp, said, signedIn, spoil, test, watchCalls } from './app'
 
 const article = (id: number | string, more = '') => `/pages/find/article?articleid=${id}${more}`
@@ -25,14 +25,14 @@ test.describe('a learner', () => {
 
     await page.getByRole('link', { name: '六味地黄丸，本来是开给孩子的' }).click()
     await page.waitForURL('**/article?*')
-    expect(queryOf(page)).toEqual({ articleid: aes_encrypt(18), title: '六味地黄丸，本来是开给孩子的', isShare: '0' })
+    expect(queryOf(page)).toEqual({ articleid: writeIdentifier(18), title: '六味地黄丸，本来是开给孩子的', isShare: '0' })
     await expect(page.getByText('作者：宋立新')).toBeVisible()
     await back(page)
 
     await page.getByRole('tab', { name: '桂枝汤' }).click()
     await page.getByRole('link', { name: '出自《伤寒论》' }).click()
     await page.waitForURL('**/knowledge/prescription?*')
-    expect(queryOf(page)).toEqual({ id: aes_encrypt(1) })
+    expect(queryOf(page)).toEqual({ id: writeIdentifier(1) })
     await back(page)
 
     await page.getByRole('link', { name: '第一讲' }).click()
@@ -149,7 +149,7 @@ test.describe('a learner', () => {
 })
 
 for (const [id, path, query] of [
-  ['123_4', '/pages/find/article', { articleid: aes_encrypt(123), isShare: '0' }],
+  ['123_4', '/pages/find/article', { articleid: writeIdentifier(123), isShare: '0' }],
   ['77', '/pages/my/account-balance/curriculum', { courseId: '77', isFooterShow: 'true' }],
 ] as const) {
   test(`a link named ${id} in a text opens ${path}`, async ({ page }) => {
@@ -215,7 +215,7 @@ test('a topic lists its articles and audio', async ({ page }) => {
   await back(page)
   await page.getByRole('link', { name: '寒性药（上）' }).click()
   await page.waitForURL('**/audio-detail?*')
-  expect(queryOf(page)).toEqual({ audioId: aes_encrypt(501), title: '寒性药（上）', prAudioId: aes_encrypt(1), isSpecialId: '1', isShare: '0' })
+  expect(queryOf(page)).toEqual({ audioId: writeIdentifier(501), title: '寒性药（上）', prAudioId: writeIdentifier(1), isSpecialId: '1', isShare: '0' })
   expect(lists).toMatchObject([{ specialId: '1', pageNo: 1, pageSize: 10 }])
 })
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aes_encrypt } from '../src/common/cipher'
+import { writeIdentifier } from '../src/common/cipher'
 import { answer, doubleTap, expect, hold, said, spoil, test, watchCalls } from './app'
 
 // one page of a list is longer than this window
@@ -53,7 +53,7 @@ test('a passage opens with its source', async ({ page }) => {
   await search(page, '未病')
   await shown(page).getByRole('link', { name: '渴而穿井' }).click()
   await page.waitForURL('**/pages/find/sou-detail?*')
-  expect(Object.fromEntries(new URL(page.url()).searchParams)).toMatchObject({ itemId: aes_encrypt(1), title: '未病', abstract: expect.stringContaining('是故圣人'), isShare: '0' })
+  expect(Object.fromEntries(new URL(page.url()).searchParams)).toMatchObject({ itemId: writeIdentifier(1), title: '未病', abstract: expect.stringContaining('是故圣人'), isShare: '0' })
   await expect(page.getByRole('heading', { name: '治未病' }).last()).toBeVisible()
   await expect(page.getByText('《素问·四气调神大论》').last()).toBeVisible()
 })

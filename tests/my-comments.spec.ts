@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aes_encrypt } from '../src/common/cipher'
+import { writeIdentifier } from '../src/common/cipher'
 import { answer, expect, followLink, hold, said, signedIn, spoil, test, watchCalls } from './app'
 import { followSound, isSilent, sounds } from './sound'
 
@@ -118,8 +118,8 @@ test.describe('a learner', () => {
   const content = { commentId: 'c+1', alias: '小荷', content: '好', isFavour: 1, countFavour: 0, conId: 7, courseId: 0, title: '麦冬&天冬', replyCount: 0, publishTime: '今天' }
   for (const [kind, row, path, query, keepsSound] of [
     ['an article', { type: 1 }, 'find/article', { articleid: '7', title: content.title, isShare: '0' }, true],
-    ['an audio', { type: 2 }, 'find/audio-detail', { audioId: aes_encrypt(7), title: content.title, isShare: '0' }, false],
-    ['an entry of the 秘典', { type: 11, courseId: null }, 'my/account-balance/secret-code-details', { secretId: aes_encrypt(7), flag: '0' }, true],
+    ['an audio', { type: 2 }, 'find/audio-detail', { audioId: writeIdentifier(7), title: content.title, isShare: '0' }, false],
+    ['an entry of the 秘典', { type: 11, courseId: null }, 'my/account-balance/secret-code-details', { secretId: writeIdentifier(7), flag: '0' }, true],
     ['a course', { type: 1, courseId: 1 }, 'listening/curriculum/curriulum-detail-video', { courseId: '1' }, false],
   ] as const) {
     test(`a comment on ${kind} leads there${keepsSound ? '' : ', in silence'}`, async ({ page }) => {
