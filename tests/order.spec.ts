@@ -307,6 +307,19 @@ test('two tabs buy one after the other, and what one has bought the other does n
   expect(cancelled).toEqual([])
 })
 
+test('what was bought on another phone meanwhile is not paid again', async ({ page, learner }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  await buy(page, 'plain')
+  await button(page, '确定支付').click()
+  await expect(dialog(page, '支付方式')).toBeVisible()
+  const order = { token: learner.token, courseId: courses.plain, productType: 1, payType: 4, amount: 99 }
+  await page.request.post('/sample/course/api/course/pay/createOrderV2', { data: order })
+  await payBy(page, '荷包')
+  await said(page, '这门课您已经有了，可以直接学习')
+  await expect(button(page, '去学习')).toBeVisible()
+  expect(orders).toEqual([])
+})
+
 test('a new member pays the member\'s price though the profile is an old one', async ({ page }) => {
   await spoil(page, { getMyUser: 500 })
   await buy(page, 'yearCard')
@@ -536,7 +549,6 @@ test.describe('the confirm-order page', () => {
     await loseReply(page, 'createOrderV2')
     await payBy(page, '荷包')
     await said(page, '服务器开小差了请稍后再试')
-    await button(page, '确认支付￥99').click()
     await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
     expect(orders).toHaveLength(1)
     await spoil(page, { courseInfoPayBeforeV4: 'fail' })
@@ -572,6 +584,19 @@ test.describe('the confirm-order page', () => {
     expect(orders).toHaveLength(1)
   })
 
+  test('a gift that was paid after all goes on to the friend', async ({ page, learner }) => {
+    const payments = watchCalls(page, 'getPreOrderInfo')
+    await fillBook(page, learner, '药市口三号')
+    await confirmOrder(page, { courseId: 5, productType: 15, amount: 168, isForGiving: 1, title: '一门课' })
+    await button(page, '确认支付￥168').click()
+    await payBy(page, '微信')
+    await expect(dialog(page, '微信支付')).toBeVisible()
+    await page.request.post('/sample/course/api/course/pay/payNotice', { data: { orderInfo: `sample-order=${payments[0].orderNo}` } })
+    await end(page, '支付失败')
+    await said(page, '支付成功')
+    await expect(page).toHaveURL(new RegExp(`share/curriculum/curriculum.*orderNo=${payments[0].orderNo}`))
+  })
+
   test('what a link says of an order is asked anew, and a reload keeps the coupon', async ({ page, learner }) => {
     await fillBook(page, learner, '药市口三号')
     await confirmOrder(page, { courseId: 2, productType: 1, amount: 1, title: '送您一门课', giftName: '金条', couponId: 31 })
@@ -581,6 +606,18 @@ test.describe('the confirm-order page', () => {
     await payBy(page, '支付宝')
     await end(page, '支付')
     await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+  })
+
+  test('the order that a reload interrupts gives its coupon back before the price is asked again', async ({ page, learner }) => {
+    await fillBook(page, learner, '药市口三号')
+    await buy(page, 'gift')
+    await chooseCoupon(page, '新学员见面礼')
+    await button(page, '确定支付').click()
+    await button(page, '确认支付￥178').click()
+    await payBy(page, '微信')
+    await expect(dialog(page, '微信支付')).toBeVisible()
+    await page.reload()
+    await expect(button(page, '确认支付￥178')).toBeVisible()
   })
 
   test('a link without an order leads back', async ({ page }) => {

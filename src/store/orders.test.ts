@@ -6,7 +6,7 @@ import { HttpFailure } from '@/platform/http'
 import { navigateTo, onUnload, usePage } from '@/platform/pages'
 import { store } from '.'
 import { isOrdering, isWanted, useOrder } from './orders'
-import { lastPurchase, notePurchase, settlePurchase } from './purchases'
+import { buyer, cancelPurchase, lastPurchase, notePurchase, settlePurchase } from './purchases'
 
 vi.mock('@/common/pay')
 vi.mock('@/common/server', () => ({ server: { getPreOrderInfo: vi.fn(), cancelOrder: vi.fn().mockResolvedValue(null) } }))
@@ -75,7 +75,10 @@ it.each([
   ['the server breaks down over it', 4, () => createOrder.mockRejectedValue(refusal(500)), 'lost', []],
   ['the reply is lost to an order that takes no money yet', 2, () => createOrder.mockRejectedValue(new HttpFailure({})), undefined, []],
   ['the payment parameters do not come', 2, () => vi.mocked(server.getPreOrderInfo).mockRejectedValue(new HttpFailure({})), undefined, ['no1']],
-  ['the learner leaves the page', 2, () => void (page.isVisible = false), undefined, ['no1']],
+  ['the learner leaves the page', 2, () => createOrder.mockImplementation(async () => {
+    page.isVisible = false
+    return 'no1'
+  }), undefined, ['no1']],
 ])('when %s, nothing is paid', async (_, payType, happen, state, cancelled) => {
   happen()
   const unpaid = vi.fn()
@@ -84,6 +87,23 @@ it.each([
   expect(unpaid).toHaveBeenCalledOnce()
   expect(lastPurchase('course-1')?.state).toBe(state)
   expect(vi.mocked(server.cancelOrder).mock.calls.map(([{ orderNo }]) => orderNo)).toEqual(cancelled)
+})
+
+it('who leaves while an earlier order is looked into orders nothing', async () => {
+  const isDue = async () => {
+    page.isVisible = false
+    return true
+  }
+  expect(await useOrder({ ...steps, isDue })(4)).toBe(false)
+  expect(createOrder).not.toHaveBeenCalled()
+})
+
+it('an order that never left the phone may be repeated at once', async () => {
+  vi.stubGlobal('navigator', { onLine: false })
+  createOrder.mockRejectedValue(new HttpFailure({}))
+  expect(await useOrder(steps)(4)).toBe(false)
+  expect(lastPurchase('course-1')).toBeUndefined()
+  vi.unstubAllGlobals()
 })
 
 it('an order that the server keeps may be paid, though the payment app calls it failed', async () => {
@@ -158,6 +178,52 @@ it.each([
   await vi.advanceTimersByTimeAsync(10_000)
   expect(await settled).toBe(outcome)
   expect(isBought).toHaveBeenCalledTimes(answers.length)
+  vi.useRealTimers()
+})
+
+it('an order that the server no longer knows was cancelled, and is not looked into again', async () => {
+  vi.useFakeTimers()
+  notePurchase('course-1', 'open', 'no0')
+  vi.mocked(server.cancelOrder).mockRejectedValueOnce(refusal(1001))
+  vi.mocked(server.getPreOrderInfo).mockRejectedValueOnce(refusal(1001))
+  const settled = settlePurchase('course-1', async () => false)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await settled).toBe('unpaid')
+  expect(lastPurchase('course-1')).toBeUndefined()
+  vi.useRealTimers()
+})
+
+it('a cancellation that is answered late counts, but not for the next order', async () => {
+  vi.useFakeTimers()
+  let answer = () => {}
+  vi.mocked(server.cancelOrder).mockImplementation(() => new Promise(resolve => (answer = () => resolve(null))))
+  const by = buyer()
+  for (const [orderNo, next] of [['no1', undefined], ['no2', 'no3']]) {
+    const cancelled = cancelPurchase('course-1', orderNo!, by)
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(await cancelled).toBe(false)
+    expect(lastPurchase('course-1')?.state).toBe('lost')
+    if (next)
+      notePurchase('course-1', 'open', next)
+    answer()
+    await vi.advanceTimersByTimeAsync(0)
+    expect(lastPurchase('course-1')?.orderNo).toBe(next)
+  }
+  vi.mocked(server.cancelOrder).mockReset().mockResolvedValue(null)
+  vi.useRealTimers()
+})
+
+it('a server that was slower than the app waits has as long again', async () => {
+  vi.useFakeTimers()
+  const ask = async () => {
+    const settled = settlePurchase('course-1', async () => false)
+    await vi.advanceTimersByTimeAsync(10_000)
+    return settled
+  }
+  notePurchase('course-1', 'open')
+  vi.advanceTimersByTime(30_000)
+  notePurchase('course-1', 'lost')
+  expect([await ask(), await ask(), await ask(), await ask()]).toEqual(['unknown', 'unknown', 'unknown', 'unpaid'])
   vi.useRealTimers()
 })
 

@@ -99,12 +99,14 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
   }
 
   async function createPaid(payType: number, by: Buyer) {
+    // without a network nothing is sent
+    const isSent = globalThis.navigator?.onLine !== false
     notePurchase(goods(), 'open', undefined, by)
     try {
       return await createOrder(payType)
     }
     catch (failure) {
-      notePurchase(goods(), isAnswered(failure as HttpFailure) ? undefined : 'lost', undefined, by)
+      notePurchase(goods(), !isSent || isAnswered(failure as HttpFailure) ? undefined : 'lost', undefined, by)
       throw failure
     }
   }
@@ -146,7 +148,8 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
   }
 
   async function order(payType: number) {
-    if (!await isDue())
+    // who has left meanwhile pays nothing
+    if (!await isDue() || !page.isVisible)
       return {}
     const by = buyer()
     const { order, failure } = await tryToPay(payType, by)
@@ -171,11 +174,12 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
 /** When the purchase began that the learner has agreed to repeat. */
 let repeated = 0
 
-/** What can be bought any number of times is paid again only if the learner wants to. `isOnce` asks also when it surely was paid. */
+/** What can be bought any number of times is paid again only if the learner wants to. `isOnce` asks also when they know that it was paid. */
 export async function isWanted(goods: string, isOnce = false): Promise<boolean> {
+  const isKnown = lastPurchase(goods)?.state === 'paid'
   const outcome = await settlePurchase(goods)
   const time = lastPurchase(goods)?.time
-  if (!time || time === repeated || (outcome === 'paid' && !isOnce) || outcome === 'unpaid')
+  if (!time || time === repeated || (outcome === 'paid' && isKnown && !isOnce) || outcome === 'unpaid')
     return true
   const message = outcome === 'paid' ? '同样的一份刚刚付过款。要再买一份吗？' : '上一笔订单没有收到结果，可能已经付款。确定要再付一次吗？'
   const isAgreed = Boolean(await ask({ message, confirm: '再付一次', isRisky: true }))

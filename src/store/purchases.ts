@@ -39,10 +39,10 @@ globalThis.window?.addEventListener('storage', ({ key }) => {
 export function notePurchase(goods: string, state?: Purchase['state'], orderNo?: string, by = buyer()) {
   const { [goods]: last, ...others } = read(by)
   const purchases = Object.fromEntries(Object.entries(others).filter(([, purchase]) => isRecent(purchase)))
-  // an order without a number has been on its way since it was sent
-  const isOld = last && state === 'lost' && (last.state === 'lost' || !orderNo)
+  // a server that was too slow for the app has as long again, from when the app gave up
+  const time = last?.state === 'lost' && state === 'lost' ? last.time : Date.now()
   if (state)
-    purchases[goods] = { state, time: isOld ? last.time : Date.now(), orderNo }
+    purchases[goods] = { state, time, orderNo }
   known[place(by)] = purchases
   setStorage(place(by), purchases)
 }
@@ -80,20 +80,22 @@ const patience = 6000
  */
 export async function settlePurchase(goods: string, isBought?: () => Promise<boolean>): Promise<'paid' | 'unpaid' | 'unknown'> {
   const by = buyer()
-  await cancelOthers(goods, by)
+  // the news of another tab may still be on its way
+  known[place(by)] = read(by)
+  await cancelOpenOrders(by, goods)
   const last = lastPurchase(goods, by)
   if (!last || last.state === 'paid')
     return last ? 'paid' : 'unpaid'
   const ended = last.orderNo ? await endOrder(goods, last.orderNo, by) : undefined
-  const outcome = ended ?? (isBought ? await watchOrder(last, isBought) : 'unknown')
+  const outcome = ended ?? (isBought ? await watchOrder(goods, last, isBought, by) : 'unknown')
   if (outcome === 'paid')
-    notePurchase(goods, 'paid', undefined, by)
+    notePurchase(goods, 'paid', last.orderNo, by)
   return outcome
 }
 
-/** An order that was left open keeps its coupon. */
-function cancelOthers(goods: string, by: Buyer) {
-  const orders = Object.entries(read(by)).filter(([name, { state, orderNo }]) => name !== goods && state !== 'paid' && orderNo)
+/** An order that was left open keeps its coupon. Only for whose turn it is, too. */
+export function cancelOpenOrders(by = buyer(), except?: string) {
+  const orders = Object.entries(read(by)).filter(([name, { state, orderNo }]) => name !== except && state !== 'paid' && orderNo)
   return Promise.all(orders.map(([name, { orderNo }]) => cancelPurchase(name, orderNo!, by)))
 }
 
@@ -106,42 +108,53 @@ async function endOrder(goods: string, orderNo: string, by: Buyer) {
 }
 
 /** The server may still be at work on an order whose reply was lost, for as long as a request may take. */
-async function watchOrder({ time }: Purchase, isBought: () => Promise<boolean>) {
+async function watchOrder(goods: string, { time, orderNo }: Purchase, isBought: () => Promise<boolean>, by: Buyer) {
   const start = Date.now()
   while (true) {
     const answer = await isBought().catch(() => undefined)
     if (answer)
       return 'paid'
-    if (answer === false && Date.now() - time > requestTimeout)
+    const isLate = Date.now() - start > patience
+    // the server no longer knows an order that was cancelled, though the reply was lost
+    if (answer === false && orderNo && isLate)
+      notePurchase(goods, undefined, orderNo, by)
+    if (answer === false && (!lastPurchase(goods, by) || Date.now() - time > requestTimeout))
       return 'unpaid'
-    if (answer === undefined || Date.now() - start > patience)
+    if (answer === undefined || isLate)
       return 'unknown'
     await promiseTimeout(1500)
   }
 }
 
-/** Nothing was bought when this gives true. Else the order may be paid. */
-export async function cancelPurchase(goods: string, orderNo: string, by: Buyer): Promise<boolean> {
-  const isCancelled = await cancelOrder(orderNo, by.token)
-  notePurchase(goods, isCancelled ? undefined : 'lost', orderNo, by)
-  return isCancelled
-}
-
 /** The cancellations that are on their way. Who asks for one again does not wait again. */
 const cancelling = new Map<string, Promise<boolean>>()
 
-/** Cancels an order that was not paid. False when it may still stand: the server keeps one that was paid, or is slow to answer. */
-export function cancelOrder(orderNo: string, token = store.token): Promise<boolean> {
+/** Nothing was bought when this gives true. Else the order may be paid: the server keeps such a one, or is slow to answer. */
+export function cancelPurchase(goods: string, orderNo: string, by: Buyer): Promise<boolean> {
   const asked = cancelling.get(orderNo)
   if (asked)
     return asked
-  const curTime = dayjs().format('YYYYMMDDHHmmss')
-  const sign = MD5(orderNo + curTime + store.vuex_sign).toString()
-  const reply = server.cancelOrder({ token, orderNo, sign, curTime }, { isDirect: true, says: 'nothing' }).then(() => true, (error) => {
-    console.warn('order not cancelled', error.message)
-    return false
-  }).finally(() => cancelling.delete(orderNo))
-  const answer = Promise.race([reply, promiseTimeout(5000).then(() => false)])
+  notePurchase(goods, 'lost', orderNo, by)
+  const answer = Promise.race([cancelOrder(orderNo, by).then((isCancelled) => {
+    cancelling.delete(orderNo)
+    // this may come when the next order has begun
+    if (isCancelled && lastPurchase(goods, by)?.orderNo === orderNo)
+      notePurchase(goods, undefined, orderNo, by)
+    return isCancelled
+  }), promiseTimeout(5000).then(() => false)])
   cancelling.set(orderNo, answer)
   return answer
+}
+
+export async function cancelOrder(orderNo: string, { token } = buyer()) {
+  const curTime = dayjs().format('YYYYMMDDHHmmss')
+  const sign = MD5(orderNo + curTime + store.vuex_sign).toString()
+  try {
+    await server.cancelOrder({ token, orderNo, sign, curTime }, { isDirect: true, says: 'nothing' })
+    return true
+  }
+  catch (error) {
+    console.warn('order not cancelled', (error as Error).message)
+    return false
+  }
 }
