@@ -3,7 +3,6 @@ import type { Mark } from '@/common/taps'
 import type ShareModal from '@/components/share/share-modal.vue'
 import { computed, shallowRef, watch } from 'vue'
 import { mendIdentifier } from '@/common/cipher'
-import { isSame } from '@/common/contents'
 import { server } from '@/common/server'
 import { createToggle, isMarked } from '@/common/taps'
 import { toast } from '@/platform/dialogs'
@@ -113,10 +112,15 @@ export function useContentActions(name: keyof typeof kinds, { content, id, album
 /** Takes the content out of the collection that its page was opened from, once the learner has it there no longer. */
 export function usePruning(list: Kind['list'] | 'souCollectionList', { content, id }: { content: () => Pick<Content, 'isCollect'> | undefined, id: () => Id }, field = 'conId') {
   const { query } = usePage()
+  /** More than one where an album has played on. */
+  const takenBack = new Set<string>()
+  watch(() => content()?.isCollect, (mark) => {
+    if (mark !== undefined)
+      takenBack[isMarked(mark) ? 'delete' : 'add'](String(id()))
+  }, { immediate: true })
   onUnload(() => {
-    const isTakenBack = query.isCollection && content() && !isMarked(content()!.isCollect)
-    if (isTakenBack)
-      store.$uStore(list, store[list].filter(row => !isSame(row[field], id())))
+    if (query.isCollection && takenBack.size)
+      store.$uStore(list, store[list].filter(row => !takenBack.has(String(row[field]))))
   })
 }
 
