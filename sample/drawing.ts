@@ -45,9 +45,21 @@ function write(label: string, width: number, height: number) {
   ].join('')
 }
 
-/** A `label`, be it empty, keeps one side of the picture quiet. Whoever teaches here has a face instead. */
+/** A `label`, be it empty, keeps one side of the picture quiet. Whoever teaches here has a face instead, and the label above it. */
 export function draw(title: string, width: number, height: number, label?: string): string {
-  return drawPortrait(title, width, height) ?? drawComposition(title, width, height) ?? drawSprig(title, width, height, label)
+  if (height > 2 * width)
+    return drawSeal(title, width, height)
+  const portrait = drawPortrait(title, width, height, Boolean(label))
+  if (portrait && label)
+    return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${portrait}${write(label, width, height)}</svg>`
+  return portrait ?? drawComposition(title, width, height) ?? drawSprig(title, width, height, label)
+}
+
+/** A narrow picture bears its title as a seal. */
+function drawSeal(title: string, width: number, height: number) {
+  const size = Math.min(width * 0.56, height * 0.8 / title.length)
+  const words = [...title].map((char, index) => `<text x="${width / 2}" y="${height / 2 + size * (1.14 * (index - (title.length - 1) / 2) + 0.36)}">${escape(char)}</text>`)
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}"><rect x="${width * 0.06}" y="${width * 0.06}" width="${width * 0.88}" height="${height - width * 0.12}" rx="${width * 0.12}" fill="none" stroke="#b9472f" stroke-width="${width * 0.05}"/><g fill="#b9472f" font-size="${size}" font-weight="600" text-anchor="middle" font-family="Songti SC, Noto Serif CJK SC, serif">${words.join('')}</g></svg>`
 }
 
 function drawSprig(title: string, width: number, height: number, label?: string): string {

@@ -122,7 +122,29 @@ function found({ experiencePoint, diseaseId, pointType, area, diseaseSubtype, sy
     && (!firstView || experience.isFirst))
 }
 
+/** The diseases of which doctors wrote. */
+const diseases = [...new Set(experiences.map(({ diseaseId }) => diseaseId))].map((diseaseId) => {
+  const rows = experiences.filter(experience => experience.diseaseId === diseaseId)
+  const writers = [...new Set(rows.map(({ doctor }) => doctor))]
+  const diseaseName = rows[0]!.disease
+  return {
+    diseaseId,
+    diseaseName,
+    coverImg: picture(diseaseName, 346, 440),
+    updateAcademicNum: rows.filter(({ isFirst }) => isFirst).length,
+    headPortrait: writers.map(doctor => cardOf(doctor).headPortrait).join(),
+    isHot: rows.length > 3 ? 1 : 0,
+    experienceNum: writers.length,
+  }
+})
+
 export default {
+  '/api/doctorExperience/getDoctorExperienceDiseaseListForHead': () => ({
+    experienceNum: doctors.length,
+    experienceAcademicNum: experiences.length,
+    caseNum: doctors.flatMap(({ cases }) => cases).length,
+  }),
+  '/api/doctorExperience/getDoctorExperienceDiseaseList': page => paged(diseases, page),
   // the key of a shared home tells whose it is
   '/api/doctorExperience/dealDoctorExperienceShare': ({ experienceId }) => `doctor-${experienceId}`,
   '/api/doctorExperience/getDoctorHome': ({ id, shareKey = '' }) => {

@@ -30,15 +30,15 @@ const looks: Record<string, Look> = {
   陶俊杰: { paper: '#e8e2d2', hair: '#2f2b29', clothes: '#6b5f84', cut: 'parted', glasses: true, age: 0 },
 }
 
-/** The portrait of somebody who is known here by name. */
-export function drawPortrait(name: string, width: number, height: number) {
+/** The portrait of somebody who is known here by name. It fills the picture, or stands at its foot and leaves room above. */
+export function drawPortrait(name: string, width: number, height: number, isStanding = false) {
   const look = looks[name]
   if (!look)
     return
   const { paper, hair, clothes, cut, glasses, age } = look
   const [back, front] = cuts[cut]
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="12 6 96 96" preserveAspectRatio="xMidYMid slice">
-    <rect width="120" height="120" fill="${paper}"/>
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="12 6 96 96" preserveAspectRatio="${isStanding ? 'xMidYMax meet' : 'xMidYMid slice'}">
+    <rect y="-120" width="120" height="240" fill="${paper}"/>
     <path d="${back}" fill="${hair}"/>
     <path d="M12 120C14 99 34 91 50 88H70C86 91 106 99 108 120Z" fill="${clothes}"/>
     <path d="M51 72H69V88Q60 100 51 88Z" fill="#dcb799"/>

@@ -90,7 +90,7 @@ export function createServer(endpoints: Endpoints) {
     const params = isSecret ? JSON.parse(await decipher(body, config.knowledgeKey)) : { ...Object.fromEntries(url.searchParams), ...JSON.parse(body || '{}') }
     const reply = Number(fault) ? { code: Number(fault), msg: '示例服务器按要求拒绝了这次请求', data: null } : answer(endpoints[path], params, url.pathname, fault, new URL(request.headers.referer ?? url).searchParams)
     // pictures get the address under which the app reached this server
-    const text = JSON.stringify(reply).replaceAll('"/sample/', `"http://${request.headers.host}/sample/`)
+    const text = JSON.stringify(reply).replace(/(?<=[",])\/sample\//g, `http://${request.headers.host}/sample/`)
     response.setHeader('Content-Type', 'application/json; charset=utf-8')
     response.end(isSecret ? await encipher(text, config.knowledgeKey) : text)
   }

@@ -2,10 +2,13 @@ import type { Endpoints } from './server.ts'
 import { articles, countText, dayText } from './articles.ts'
 import { toCard } from './course-centre.ts'
 import { courses } from './courses.ts'
-import { paged, Refusal } from './server.ts'
+import { paged, picture, Refusal } from './server.ts'
 import { teachers } from './teachers.ts'
 
 const findTeacher = (id: unknown) => teachers.find(teacher => teacher.id === Number(id))
+
+/** The course with which to begin. Not every teacher has one. */
+const trialCourses: Record<number, number> = { 1: 1, 2: 28, 3: 9, 5: 4, 6: 36, 7: 6 }
 
 /** Questions that teachers have answered for the members' library. */
 export const secrets = [
@@ -26,6 +29,7 @@ export const secrets = [
   {
     id: 3,
     teacher: '林素芬',
+    coverPhoto: picture('川贝母', 122, 122),
     title: '川贝和浙贝，差一个字能不能换',
     content: '<p>不能自己换。川贝母和浙贝母是《中国药典》里分开收载的两味药，性味和用处都不一样，价钱也差得远。</p><p>两味都不能和川乌、草乌、附子同用。处方上写的是哪一味，抓的就该是哪一味；看不清，回去问开方的医生。</p>',
     countView: 3127,
@@ -33,6 +37,11 @@ export const secrets = [
 ]
 
 export default {
+  '/api/teacher/getTeacherPage': page => paged(teachers.map(({ id, name, position }) => ({
+    id,
+    backgroundImage: picture(name, 750, 922, `${name}\n\n${position}`),
+    courseId: trialCourses[id] ?? 0,
+  })), page),
   '/api/teacher/getTeacherDetail': ({ id }) => {
     const teacher = findTeacher(id)
     if (!teacher)
@@ -49,9 +58,10 @@ export default {
   },
   '/api/secret/getTeacherSecretPage': ({ teacherId, ...page }) => {
     const { name, position, photo } = findTeacher(teacherId) ?? {}
-    return paged(secrets.filter(({ teacher }) => teacher === name).map(({ id, title, content, countView }) => ({
+    return paged(secrets.filter(({ teacher }) => teacher === name).map(({ id, title, coverPhoto, content, countView }) => ({
       secretId: id,
       title,
+      coverPhoto,
       content,
       countView,
       teacherName: name,

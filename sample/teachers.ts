@@ -4,6 +4,7 @@ export const teachers = [
   {
     id: 1,
     name: '周文海',
+    tag: '爱抄书',
     position: '主任医师，伤寒论教师',
     motto: '先读懂一条，再读下一条',
     content: '讲《伤寒论》三十四年，每年开课前仍把原文从头抄一遍。出诊时习惯先看方后注，再看方。课堂上不许学生说“大概”，自己却常说“这一条，我还没想透”。',
@@ -11,6 +12,7 @@ export const teachers = [
   {
     id: 2,
     name: '林素芬',
+    tag: '鼻子灵',
     position: '主任药师',
     motto: '药好不好，先用鼻子问',
     content: '在药房、炮制车间和药材市场之间走了二十八年，闭着眼能从气味里认出上百种饮片。喜欢在阳台上种薄荷和紫苏，讲课总带着一只旧搪瓷盘，请大家摸一摸、闻一闻；不认识的，谁也不许尝。',
@@ -18,6 +20,7 @@ export const teachers = [
   {
     id: 3,
     name: '何志诚',
+    tag: '卷袖子',
     position: '针灸科主任医师',
     motto: '手要轻，心要稳',
     content: '学生时代在老师眼皮底下练了三个月纸垫和棉团，才第一次给同学下针。擅长用很少的穴位讲清一条经，认为好的取穴课应当人人卷起袖子。每天清晨打一套八段锦，下雨就挪到楼道里。',
@@ -32,6 +35,7 @@ export const teachers = [
   {
     id: 5,
     name: '宋立新',
+    tag: '先看舌',
     position: '脾胃病科主任医师',
     motto: '把饭吃好，是一辈子的事',
     content: '家中三代行医，小时候趴在诊桌边写作业。看病先看舌头，抽屉里存着两千多张病人同意留下的舌象照片。教学生写病历，要求连划掉的字也保留，因为那是思考的脚印。',
@@ -50,6 +54,6 @@ export const teachers = [
     motto: '念出声来，意思就近了',
     content: '做中医文献校勘十六年，为一个标点可以查一下午书。相信古文不难，难在没有人陪着念。他的诵读课从断句开始，常有退休的听众来信，说又找回了上学的感觉。',
   },
-].map(teacher => ({ ...teacher, photo: picture(teacher.name, 120, 120) }))
+].map(({ tag, ...teacher }) => ({ ...teacher, photo: picture(teacher.name, 120, 120), personalityTag: tag && picture(tag, 120, 312) }))
 
 export type Teacher = typeof teachers[number]

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, said, signedIn, spoil, standForPhone, test, watchCalls } from './app'
 
 /** What a teacher wrote is fetched when the learner has scrolled there. */
 const toWritings = (page: Page) => page.getByRole('tab').first().scrollIntoViewIfNeeded()
@@ -24,7 +24,7 @@ test('a teacher opens by a plain or a hidden id, with courses and what they wrot
   const article = page.getByRole('tabpanel', { name: '明师文章' }).getByRole('link').first()
   await article.click()
   await page.waitForURL('**/pages/find/article?articleid=*')
-  await page.getByRole('button', { name: '返回' }).click()
+  await page.getByRole('button', { name: '返回' }).last().click()
   await expect(article).toHaveClass(/read/)
 })
 
@@ -46,8 +46,73 @@ test('a text keeps what only looks like a tag', async ({ page }) => {
   await expect(page.getByRole('link', { name: '血压' }).locator('.description')).toHaveText('低于<90或 高于>140 都去看医生')
 })
 
+test('only the list that is shown grows', async ({ page }) => {
+  const records = Array.from({ length: 20 }, (_, index) => ({ secretId: index, articleId: index, title: `第${index}篇` }))
+  for (const name of ['getTeacherSecretPage', 'getTeacherArticlePage'])
+    await answer(page, name, { records, pages: 9 })
+  const [secrets, articles] = [watchCalls(page, 'getTeacherSecretPage'), watchCalls(page, 'getTeacherArticlePage')]
+  const pagesOf = (calls: any[]) => calls.map(({ pageNo }) => pageNo)
+  const toEnd = (tab: string) => page.getByRole('tabpanel', { name: tab }).getByRole('link', { name: '第19篇' }).first().scrollIntoViewIfNeeded()
+  await page.goto(teacher(1))
+  await toWritings(page)
+  await toEnd('秘典')
+  await expect.poll(() => pagesOf(secrets)).toEqual([1, 2])
+  expect(pagesOf(articles)).toEqual([1])
+  await page.getByRole('tab', { name: '明师文章' }).click()
+  await toEnd('明师文章')
+  await expect.poll(() => pagesOf(articles)).toEqual([1, 2])
+  expect(pagesOf(secrets)).toEqual([1, 2])
+})
+
+test('a guest goes from the list to a teacher, and signs in to try a course', async ({ page }) => {
+  await page.goto('/pages/teacher/teacher')
+  const cards = page.getByRole('article')
+  // not everybody has a course to try
+  await expect(cards.nth(3).getByRole('link')).toHaveCount(1)
+  await cards.first().getByRole('link', { name: '试听' }).click()
+  await page.getByRole('button', { name: '随便看看' }).click()
+  await cards.first().getByRole('link', { name: '第1位老师' }).click()
+  await expect(page.getByRole('heading', { name: '周文海' }).first()).toBeVisible()
+})
+
+test('the picture of a teacher is saved by holding it', async ({ page }) => {
+  await page.goto('/pages/teacher/teacher')
+  const card = page.getByRole('link', { name: '第1位老师' })
+  const save = async () => {
+    await card.click({ delay: 700 })
+    await page.getByRole('button', { name: '保存图片' }).click()
+  }
+  const download = page.waitForEvent('download')
+  await save()
+  await download
+  await said(page, '保存到相册成功')
+  await page.route('**/sample/pictures/**', route => route.abort())
+  await save()
+  await said(page, '保存到相册失败')
+  await expect(page).toHaveURL('/pages/teacher/teacher')
+})
+
+test('who does not let the app save pictures learns where to allow it', async ({ page }) => {
+  await standForPhone(page, { Media: ['createAlbum', 'getAlbumsPath', 'savePhoto'] })
+  await page.addInitScript(() => {
+    const { Capacitor } = window as any
+    const { nativePromise } = Capacitor
+    Capacitor.nativePromise = (plugin: string, ...call: unknown[]) => plugin === 'Media' ? Promise.reject(Object.assign(new Error('denied'), { code: 'accessDenied' })) : nativePromise(plugin, ...call)
+  })
+  await page.goto('/pages/teacher/teacher')
+  await page.getByRole('link', { name: '第1位老师' }).click({ delay: 700 })
+  await page.getByRole('button', { name: '保存图片' }).click()
+  await said(page, '请在设置中开启存储空间权限')
+})
+
 test.describe('a learner', () => {
   test.use({ storage: signedIn() })
+
+  test('tries a teacher\'s course from the list', async ({ page }) => {
+    await page.goto('/pages/teacher/teacher')
+    await page.getByRole('link', { name: '试听' }).first().click()
+    await page.waitForURL('**/account-balance/curriculum?courseId=1&isAudition=true')
+  })
 
   test('opens an entry of the members\' library', async ({ page }) => {
     await page.goto(teacher(1))

@@ -52,6 +52,8 @@ export interface Question {
   cancel?: string
   /** Confirming loses or deletes something, so the cancel button is emphasised. */
   isRisky?: boolean
+  /** False lets a tap beside the question close it. */
+  isFirm?: boolean
 }
 
 /** What is being asked; the app's own view shows it. */

@@ -1,6 +1,7 @@
 import type { MediaPlugin } from '@capacitor-community/media'
 import { registerPlugin } from '@capacitor/core'
 import { isIos, isPhoneApp } from './device'
+import { toast } from './dialogs'
 
 export type PhotoSource = 'camera' | 'album'
 
@@ -47,7 +48,7 @@ export async function shrinkPhoto(photo: Blob): Promise<Blob> {
 const Media = registerPlugin<MediaPlugin>('Media')
 
 /** Saves a picture from the web to the phone's album. A browser downloads it. */
-export async function savePicture(address: string) {
+async function savePicture(address: string) {
   if (isPhoneApp) {
     await Media.savePhoto({ path: address, albumIdentifier: isIos ? undefined : await openAlbum('青穹中医') })
     return
@@ -62,9 +63,18 @@ export async function savePicture(address: string) {
   URL.revokeObjectURL(link.href)
 }
 
+/** Saves a picture for the learner, and tells them how it went. */
+export async function keepPicture(address: string) {
+  await savePicture(address).then(() => toast('保存到相册成功'), ({ code }) =>
+    toast(code === 'accessDenied' && !isIos ? '请在设置中开启存储空间权限' : '保存到相册失败'))
+}
+
 /** On Android, pictures go to an album with the app's name. */
 async function openAlbum(name: string) {
-  // fails when the album already exists
-  await Media.createAlbum({ name }).catch(() => {})
+  // fails when the album already exists; who does not allow it is not asked a second time
+  await Media.createAlbum({ name }).catch((failure) => {
+    if (failure.code === 'accessDenied')
+      throw failure
+  })
   return `${(await Media.getAlbumsPath()).path}/${name}`
 }

@@ -1,3 +1,4 @@
+import { askGuest } from '@/common/session'
 import { ask } from '@/platform/dialogs'
 import { onShow, switchTab } from '@/platform/pages'
 import { store } from '.'
@@ -18,6 +19,15 @@ export function useYearCard() {
 
 /** Tells who is no member how to become one. */
 export async function askToJoin() {
-  if (await ask({ message: '加入年卡会员即可查看\n所有相关内容', confirm: '立即加入' }))
+  if (await ask({ message: '加入年卡会员即可查看\n所有相关内容', confirm: '立即加入', isFirm: false }))
     switchTab('/pages/annual-pass/index')
+}
+
+/** For links to what only members can open: a tap asks guests to sign in, and tells others how to become a member. */
+export function askNonMember(tap: Event) {
+  askGuest(tap)
+  if (!store.token || isMember())
+    return
+  tap.preventDefault()
+  askToJoin()
 }

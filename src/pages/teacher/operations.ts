@@ -1,13 +1,21 @@
 import type { SecretEntry, Teacher, TeacherArticle } from './details.vue'
+import type { Disease } from './disease-card.vue'
+import type { TeacherCard } from './teacher.vue'
 import type { Id } from '@/common/contents'
 import type { PageReply } from '@/common/reply'
 
-interface TeacherPage { id: Id, pageNo: number, pageSize: number }
+interface ListPage { pageNo: number, pageSize: number }
+interface TeacherPage extends ListPage { id: Id }
 
 declare module '@/common/server' {
   interface Operations {
+    getTeacherPage: [ListPage, PageReply<TeacherCard>]
     getTeacherDetail: [{ id: Id }, Teacher | null]
     getTeacherSecretPage: [TeacherPage & { flag: number, teacherId: Id }, PageReply<SecretEntry>]
     getTeacherArticlePage: [TeacherPage, PageReply<TeacherArticle>]
+
+    /** How many doctors, experiences and cases there are. */
+    getDoctorExperienceDiseaseListForHead: [Record<string, never>, { experienceNum: number, experienceAcademicNum: number, caseNum: number } | null]
+    getDoctorExperienceDiseaseList: [ListPage, PageReply<Disease>]
   }
 }
