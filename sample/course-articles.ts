@@ -67,6 +67,5 @@ export default {
     }
   },
   '/api/lectures/courseCollectV2': ({ conId, status }, learner) => setMark(learner, `course-${conId}`, status),
-  '/api/lectures/getUserCourseInfo': albumInfo,
   '/api/lectures/albumContentViewAdd': () => null,
 } satisfies Endpoints

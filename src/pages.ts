@@ -61,7 +61,7 @@ export const pages = [
   // course study and live lessons
   { path: 'pages/homework/homework', title: '写作业', load: () => import('./pages/homework/homework.vue') },
   { path: 'pages/listening/curriculum/audition', load: () => import('./pages/listening/curriculum/audition.vue') },
-  { path: 'pages/listening/curriculum/curriulum-detail', load: notBuilt },
+  { path: 'pages/listening/curriculum/curriulum-detail', load: () => import('./pages/listening/curriculum/curriulum-detail.vue') },
   { path: 'pages/listening/curriculum/curriulum-article', load: () => import('./pages/listening/curriculum/curriulum-article.vue') },
   { path: 'pages/listening/curriculum/curriculum-article-list', load: () => import('./pages/listening/curriculum/curriculum-article-list.vue') },
   { path: 'pages/listening/curriculum/curriulum-detail-video', isNative: true, load: () => import('./pages/listening/curriculum/curriulum-detail-video.vue') },

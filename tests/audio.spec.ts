@@ -8,7 +8,7 @@ test.use({ storage: signedIn() })
 test.beforeEach(({ page }) => followSound(page))
 
 const trial = (query: Record<string, string> = {}) => `/pages/play/audio/audio?${new URLSearchParams({ courseId: aes_encrypt(2), conType: '6', conId: aes_encrypt(200), materialId: aes_encrypt(201), title: '本草入门', ...query })}`
-const playing = (page: Page) => page.locator('.trial-contents').last().locator('[aria-current]')
+const playing = (page: Page) => page.locator('.lesson-items').last().locator('[aria-current]')
 
 test('a trial lesson is heard, goes on when its page is left, and is found again', async ({ page }) => {
   const records = watchCalls(page, 'courseFreeViewRecord')

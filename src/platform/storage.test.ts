@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { changeStorageSoon, flushStorage, getStorage, keepApart, removeStorage, setStorage, setStorageSoon } from './storage'
+import { changeStorageSoon, flushStorage, getStorage, keepApart, removeStorage, setStorage } from './storage'
 
 const written = () => localStorage.getItem('position')
 
@@ -9,7 +9,7 @@ afterEach(() => vi.useRealTimers())
 it('gathers quick writes, and reads the newest at once', () => {
   const write = vi.spyOn(localStorage, 'setItem')
   for (let position = 1; position <= 50; position++) {
-    setStorageSoon('position', position)
+    changeStorageSoon('position', () => position)
     expect(getStorage('position')).toBe(position)
     vi.advanceTimersByTime(200)
   }
@@ -23,7 +23,7 @@ it.each([
   ['written over', () => setStorage('position', 2), '2'],
   ['removed', () => removeStorage('position'), null],
 ])('has the last word at once when a gathered value is %s', (_, act, expected) => {
-  setStorageSoon('position', 1)
+  changeStorageSoon('position', () => 1)
   act()
   expect(written()).toBe(expected)
   vi.advanceTimersByTime(5000)

@@ -58,12 +58,10 @@ export function keepApart(keys: readonly string[]) {
   keys.forEach(key => own.set(key, null))
 }
 
-/** For values that change many times a second: writes at most once a second, and when the app goes to the background. */
-export function setStorageSoon(key: string, value: unknown) {
-  changeStorageSoon(key, () => value)
-}
-
-/** The same for a part of a value, whose other parts may change in other tabs. */
+/**
+ * For values that change many times a second: writes at most once a second, and when the app goes to the background.
+ * The other parts of the value may change in other tabs meanwhile.
+ */
 export function changeStorageSoon<T>(key: string, change: (value: T | undefined) => T) {
   const before = waiting.get(key)
   waiting.set(key, before ? value => change(before(value) as T) : change)

@@ -1,15 +1,15 @@
 import type { PlayInfo } from '.'
 import { ref } from 'vue'
-import { isSame } from '@/common/contents'
 import { timeText } from '@/common/time'
 import { hearAudio, loadAudio, pauseAudio, playAudio, seekAudio, setAudioRate } from '@/platform/audio'
 import { toast } from '@/platform/dialogs'
 import { getNetworkState } from '@/platform/network'
-import { flushStorage, setStorageSoon } from '@/platform/storage'
+import { flushStorage } from '@/platform/storage'
 import { store } from '.'
 import { CLEARPLAYREADDATETIME } from './coins'
 import { heedNetwork } from './launch'
 import { closeListeningRecord, reportPause, reportSound, reportTime } from './listening-record'
+import { keepAudioPosition } from './play-history'
 import { takeSleep } from './sleep-timer'
 
 // The one player of the app, and what it tells. Pages play through the queue.
@@ -145,12 +145,7 @@ hearAudio({
       standAt(seconds, length)
     if (isSounding)
       reportTime()
-    const entry = store.broadcastHistoryList[store.vuex_playIndex]
-    // the entry may still be that of the course opened before
-    if (entry && isSame(entry.videoId, store.playinfo.id)) {
-      entry.playinfo = { ...store.playinfo }
-      setStorageSoon('broadcastHistoryList', store.broadcastHistoryList)
-    }
+    keepAudioPosition()
     if (takeSleep())
       AUDIO_STOP()
   },

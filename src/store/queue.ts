@@ -47,10 +47,12 @@ type Item = Record<string, any>
 const lists = { lesson: 'courseAudioList', trial: 'vuex_auditionList', list: 'vuex_audioList' } as const
 const tracksOf = ({ kind }: Origin): Item[] => store[lists[kind]]
 
+/** The learner may have turned the audio list round. */
+const inOrder = (tracks: Item[], { kind }: Origin) => kind === 'list' && store.audioSort ? [...tracks].reverse() : tracks
+
 /** Plays a list, beginning with one of its tracks, at this second. What sounds of it already goes on. */
 export function play({ tracks, index, origin, at }: { tracks: Item[], index: number, origin: Origin, at?: number }) {
-  const isTurned = origin.kind === 'list' && store.audioSort
-  playItem(tracks[index], isTurned ? [...tracks].reverse() : tracks, origin, at)
+  playItem(tracks[index], inOrder(tracks, origin), origin, at)
 }
 
 /** Plays another track of the list that is in the queue. */
@@ -134,7 +136,7 @@ followWith({ turn: preOrNext, goOn })
 /** Puts in a list that comes later than the track that plays from it. */
 export function setTracks(tracks: Item[], origin: Origin) {
   if (store.audioOrigin === origin)
-    Object.assign(store, { [lists[origin.kind]]: tracks })
+    Object.assign(store, { [lists[origin.kind]]: inOrder(tracks, origin) })
 }
 
 /** Turns the audio list round, and those that are played later. */

@@ -4,10 +4,11 @@ import type { CourseAlbum } from './curriculum/curriculum-article-list.vue'
 import type { CourseArticle } from './curriculum/curriulum-article.vue'
 import type { CourseType, HomeArticle, HomeBook } from './home-content'
 import type { StationMessages } from './station-messages'
-import type { Id } from '@/common/contents'
-import type { FreeLessonContents } from '@/common/free-lesson'
+import type { AudioListEntry, Id } from '@/common/contents'
 import type { PromotionItem } from '@/common/promotion'
 import type { PageReply } from '@/common/reply'
+import type { BoughtLesson, SingleLesson } from '@/common/single-lesson'
+import type { Mark } from '@/common/taps'
 import type { LearningPath } from '@/components/course/path-card.vue'
 import type { AlbumCard } from '@/components/list/album-row.vue'
 
@@ -38,8 +39,12 @@ declare module '@/common/server' {
 
     // articles of a course, and what can be tried of it
     getCourseArticleInfo: [{ conId?: string, token: string, courseId?: string, conType?: string, materialId?: string }, CourseArticle | null]
-    getUserCourseInfo: [{ materialId: string, courseId: string, token: string }, CourseAlbum | null]
+    getUserCourseInfo: [{ materialId: string, courseId: string, token: string, conType?: string, conId?: string }, (BoughtLesson & CourseAlbum) | null]
     freeMaterials: [{ pageNo: number, pageSize: number, courseId: string, token: string }, PageReply<AuditionMaterial>]
-    freeMaterialInfo: [{ courseId?: string, conType?: string, conId?: string }, (FreeLessonContents & CourseAlbum) | null]
+    freeMaterialInfo: [{ courseId?: string, conType?: string, conId?: string }, (SingleLesson & CourseAlbum) | null]
+
+    // a lesson that was bought, by itself
+    getAllAudioByCourseId: [{ courseId: string, token: string, cateId: Id | null }, { courseAudioList: AudioListEntry[] | null } | null]
+    courseCollect: [{ courseId: string, token: string, materialId: Id, status: Mark, conId?: Id }, unknown]
   }
 }

@@ -25,10 +25,12 @@ export function getCurrentPages(): readonly OpenPage[] {
   return stack.value
 }
 
-function createPage(record: PageRecord, query: PageQuery, motion: OpenPage['motion'], id = ++lastId): OpenPage {
+function createPage(record: PageRecord, query: PageQuery, motion: OpenPage['motion'], idBefore?: number): OpenPage {
+  const id = idBefore ?? lastId + 1
   lastId = Math.max(lastId, id)
   return shallowReactive({
     id,
+    isRestored: idBefore !== undefined,
     path: record.path,
     query,
     url: `/${record.path}${formatQuery(query)}`,

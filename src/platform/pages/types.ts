@@ -38,6 +38,8 @@ export interface PageTarget { to: PageAddress, query?: Record<string, QueryValue
 /** A page that is open, seen by itself and by other pages. */
 export interface OpenPage {
   readonly id: number
+  /** It was open already, before the app was reloaded or the learner went back and forth. */
+  readonly isRestored: boolean
   /** Without a leading slash, as in the page table. */
   readonly path: string
   readonly query: PageQuery
