@@ -102,6 +102,17 @@ test.describe('a learner', () => {
     await open.click()
     await expect(words).toHaveValue('')
     await expect(page.getByRole('radio', { name: '错别字' })).toBeChecked()
+
+    // while one is on its way, the learner begins the next
+    await spoil(page, {})
+    const reply = await hold(page, 'userErrorCorrection/dealAdd')
+    await words.fill('“发汗”写了两遍')
+    await page.getByRole('button', { name: '提交' }).click()
+    await reply.asked
+    await words.fill('少了一味生姜')
+    await reply.release()
+    await said(page, '提交成功')
+    await expect(words).toHaveValue('少了一味生姜')
   })
 
   test('one answer waits for the other', async ({ page }) => {
@@ -119,7 +130,7 @@ test.describe('a learner', () => {
     await said(page, '提交成功')
   })
 
-  test('an acupoint\'s film plays with new leave after an error, and counts towards the day', async ({ page, learner: { userId } }) => {
+  test('an acupoint\'s film plays with new leave after an error, and counts towards the day while it plays', async ({ page, learner: { userId } }) => {
     await answer(page, 'getMedicineAcupointsDetail', { ...frame, acupointsName: '足三里', aliVid: 'film-1', duration: 30 })
     const asked = watchCalls(page, 'getVideoPlaySTSV2')
     await page.clock.install()
@@ -140,6 +151,15 @@ test.describe('a learner', () => {
     const left = await counted()
     await page.clock.runFor(5000)
     expect(await counted()).toBe(left)
+
+    await page.locator('[data-page="pages/knowledge/disease"]').getByRole('button', { name: '返回' }).click()
+    await page.getByRole('region', { name: '视频' }).press(' ')
+    await isPlaying()
+    await film.evaluate(video => video.dispatchEvent(new Event('error')))
+    await expect(page.getByRole('alert')).toContainText('视频播放错误')
+    const broken = await counted()
+    await page.clock.runFor(5000)
+    expect(await counted()).toBe(broken)
   })
 
   test.describe('shares', () => {
@@ -164,21 +184,31 @@ test.describe('a learner', () => {
 })
 
 test('the contents lead to where a section stands, and tell which is being read', async ({ page }) => {
-  let showPicture = () => {}
-  const shown = new Promise<void>(resolve => (showPicture = resolve))
-  await page.route('**/late.svg', async (route) => {
-    await shown
-    await route.fulfill({ contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="900"/>' })
-  })
+  const hidePicture = async (name: string) => {
+    let show = () => {}
+    const shown = new Promise<void>(resolve => (show = resolve))
+    await page.route(`**/${name}.svg`, async (route) => {
+      await shown
+      await route.fulfill({ contentType: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="900"/>' })
+    })
+    return () => show()
+  }
+  const showFirst = await hidePicture('late')
+  const showSecond = await hidePicture('later')
   const listCatalogue = ['用药部位', '功效', '主治', '备注', '来源', '多出来的']
-  await showHerb(page, { medicationSite: '<img src="/late.svg">', effect: long, indications: long, remark: '无', listCatalogue })
+  await showHerb(page, { medicationSite: '<img src="/late.svg">', effect: `${long}<img src="/later.svg">`, indications: long, remark: '无', listCatalogue })
 
   await contents(page).click()
   await expect(row(page, '用药部位')).toHaveAttribute('aria-current', 'true')
   // the picture comes when everything has been laid out
-  showPicture()
+  showFirst()
   await expect.poll(() => topOf(page, '功效')).toBeGreaterThan(900)
   await row(page, '主治').click()
+  await expect.poll(() => topOf(page, '主治')).toBe(60)
+  const view = page.getByRole('main')
+  const height = await view.evaluate(({ scrollHeight }) => scrollHeight)
+  showSecond()
+  await expect.poll(() => view.evaluate(({ scrollHeight }) => scrollHeight)).toBeGreaterThan(height + 800)
   await expect.poll(() => topOf(page, '主治')).toBe(60)
 
   // it is too short to reach the window's top
@@ -199,7 +229,7 @@ test('the contents lead to where a section stands, and tell which is being read'
 })
 
 test('an acupoint\'s contents lead by name', async ({ page }) => {
-  await answer(page, 'getMedicineAcupointsDetail', { ...frame, acupointsName: '合谷', location: long, attending: long, remarks: long, listCatalogue: ['主治', '别的', '备注'] })
+  await answer(page, 'getMedicineAcupointsDetail', { ...frame, acupointsName: '合谷', location: long, attending: long, remarks: long, listCatalogue: ['主治', '别的', '备注'], listMedicineDictionary: Array.from({ length: 80 }, (_, id) => ({ id, nounTerm: '经脉循行' })) })
   await page.goto(address('meridian-point'))
   await page.emulateMedia({ reducedMotion: 'no-preference' })
   await contents(page).click()
@@ -209,13 +239,20 @@ test('an acupoint\'s contents lead by name', async ({ page }) => {
   await row(page, '别的').click()
   await expect(row(page, '别的')).toBeHidden()
   expect(await topOf(page, '备注')).toBe(60)
+
+  // no row leads to the source
+  await page.mouse.move(200, 400)
+  await page.mouse.wheel(0, 5000)
+  await expect.poll(async () => (await page.getByText('来源：').boundingBox())!.y).toBeLessThan(100)
+  await contents(page).click()
+  await expect(row(page, '备注')).toHaveAttribute('aria-current', 'true')
 })
 
 test('one entry leads to the next, by the identifier of its kind', async ({ page }) => {
   await showHerb(page, { effect: '发汗' })
   await page.getByRole('link', { name: '感冒' }).click()
   await page.waitForURL(`**${address('disease', aes_encrypt(52))}`)
-  await page.getByRole('button', { name: '返回' }).last().click()
+  await page.locator('[data-page="pages/knowledge/disease"]').getByRole('button', { name: '返回' }).click()
   await page.getByRole('link', { name: '合谷' }).click()
   await page.waitForURL(`**${address('meridian-point', 63)}&aes_id=${aes_encrypt(63)}`)
 })

@@ -308,5 +308,5 @@ export const acupoints = written.map(({ meridian, part, special, ...point }) => 
     bodyPartsList: [part],
     specialAcupointsList: special.map(([name]) => name),
   },
-  source: 'GB/T 12346《经穴名称与定位》',
+  source: meridian ? 'GB/T 12346《经穴名称与定位》' : 'GB/T 40997《经外奇穴名称与定位》',
 }))

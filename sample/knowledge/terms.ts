@@ -42,7 +42,6 @@ export const terms: Written[] = [
   },
   {
     name: '归经',
-    lessons: [2040],
     englishName: 'meridian entry',
     definition: `
       一味药主要对哪一处起作用，古人用脏腑和经络来标记。桂枝“归心、肺、膀胱经”，是说它多用在这几处的病上。
@@ -133,7 +132,6 @@ export const terms: Written[] = [
   {
     name: '得气',
     related: '足三里 合谷',
-    lessons: [14001],
     books: '黄帝内经灵枢',
     synonym: '针感',
     englishName: 'deqi',

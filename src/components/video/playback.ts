@@ -71,6 +71,9 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
   /** Leave to play may have run out: new leave is asked for once, and the film goes on where it stopped. */
   function recover() {
     start = element.value!.currentTime || start
+    // what breaks off tells of no pause itself
+    if (isOn.value)
+      tell('pause')
     if (isRetried)
       return fail()
     isRetried = true

@@ -14,7 +14,7 @@ export interface KnowledgeEntry extends RelatedLists {
   countUseful: number
   notice?: string | null
   source?: string | null
-  /** One text for each section, and one for the source. */
+  /** One text for each section, and mostly one for the source. */
   listCatalogue?: string[] | null
   listCourse?: TrialLesson[] | null
   listBook?: BookCard[] | null
@@ -48,7 +48,7 @@ export interface KnowledgeKind {
 
   /** How far below the window's top a section begins that counts as the one being read, in px. */
   lead?: number
-  /** Catalogue rows lead to the sections that are called like them, not to the one at their place. */
+  /** Catalogue rows lead to the sections that are called like them, not to the one at their place. None leads to the source. */
   isCalledByName?: boolean
   /** Whether it is useful to the learner is said by the server's reply. */
   isUsefulTold?: boolean

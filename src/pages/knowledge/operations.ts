@@ -8,7 +8,7 @@ type DetailCall = [AskedEntry, KnowledgeEntry | null]
 
 interface Marked { businessId: Id, token: string, status: Mark, type: number }
 export type CollectCall = [Marked, { isCollect?: Mark } | null]
-export type UsefulCall = [Marked, { isUseful?: Mark, totalUseful: number }]
+export type UsefulCall = [Marked, { isUseful?: Mark, totalUseful: number } | null]
 
 declare module '@/common/server' {
   interface Operations {

@@ -20,8 +20,8 @@ export function useAnswers(type: KindNumber, id: string) {
   })
 
   const toggleUseful = createToggle<KnowledgeEntry>('isUseful', async (_, status) => {
-    const { isUseful = status, totalUseful } = await dealUseful({ businessId: id, token: store.token, status, type }, calls)
-    return { isUseful: isUsefulTold ? isUseful : status, countUseful: totalUseful }
+    const reply = await dealUseful({ businessId: id, token: store.token, status, type }, calls)
+    return { isUseful: isUsefulTold ? reply?.isUseful ?? status : status, ...reply && { countUseful: reply.totalUseful } }
   }, busy)
 
   /** What the learner is about to report. */
@@ -35,7 +35,9 @@ export function useAnswers(type: KindNumber, id: string) {
     const { errorType, otherRemark } = mistake
     await server.userErrorCorrectionDealAdd({ conId: id, token: store.token, source, errorType, errorContent: '', otherRemark }, calls)
     toast('提交成功')
-    dropMistake()
+    // the learner may have begun to write of another one meanwhile
+    if (mistake.otherRemark === otherRemark)
+      dropMistake()
   }, busy)
 
   return { toggleCollect, toggleUseful, mistake, dropMistake, sendMistake }

@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { useEventListener } from '@vueuse/core'
+import { useEventListener, useResizeObserver } from '@vueuse/core'
 import { ref } from 'vue'
 
 /** The height of the bar above the page, in px. */
@@ -16,6 +16,9 @@ export function useCatalogue(entry: Readonly<Ref<HTMLElement | null>>, lead = 10
   const current = ref(0)
   /** A row was chosen, and the learner has not scrolled since: near the end, its section may not reach the top. */
   let isChosen = false
+  /** The section of that row, and how many px are left on the way to it. */
+  let goal: Element | undefined
+  let left = 0
 
   const view = () => entry.value!.closest('main')!
   const sections = () => [...entry.value!.querySelectorAll('.section')]
@@ -30,9 +33,14 @@ export function useCatalogue(entry: Readonly<Ref<HTMLElement | null>>, lead = 10
   function jump(row: number, index = row) {
     current.value = row
     isChosen = true
-    const section = sections()[index]
-    if (section)
-      glideTo(section)
+    goal = sections()[index]
+    if (goal)
+      glideTo(goal)
+  }
+
+  function keepGoal() {
+    if (goal && isChosen)
+      view().scrollTop += topOf(goal) - restingPlace - left
   }
 
   /** Takes 300 ms however far it is. Only the last window's height is seen: the rest would flicker past, and cost frames. */
@@ -43,16 +51,19 @@ export function useCatalogue(entry: Readonly<Ref<HTMLElement | null>>, lead = 10
     const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches
 
     function step() {
-      if (!isChosen || !entry.value)
+      if (!isChosen || goal !== section || !entry.value)
         return
       const rest = isStill ? 0 : Math.max(0, 1 - (performance.now() - start) / 300) ** 3
-      view().scrollTop += topOf(section) - restingPlace - way * rest
+      left = way * rest
+      keepGoal()
       if (rest)
         requestAnimationFrame(step)
     }
     step()
   }
 
+  // pictures above it may come when the learner reads there already
+  useResizeObserver(entry, keepGoal)
   useEventListener(entry, ['touchmove', 'wheel', 'keydown'], () => (isChosen = false), { passive: true })
 
   return { current, findCurrent, jump }
