@@ -38,6 +38,8 @@ export default defineConfig({
     sampleServers(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  // the chat service's client is larger than others, and comes only into live lessons
+  build: { chunkSizeWarningLimit: 600 },
   css: { postcss: { plugins: [rpx, youmincho] } },
   server: { port, strictPort: true, host: 'localhost' },
   preview: { port, strictPort: true, host: 'localhost' },

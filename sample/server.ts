@@ -19,6 +19,9 @@ export type Endpoint = (params: any, learner: Learner, wish?: string, page?: URL
 /** The endpoints of one subject, by their path on whichever server they belong to. */
 export type Endpoints = Record<string, Endpoint>
 
+/** What answers with something else than a record, by the path below `/sample`. */
+export type Streams = Record<string, (url: URL, request: IncomingMessage, response: ServerResponse) => unknown>
+
 /** Thrown by an endpoint to answer with another code than 200. */
 export class Refusal extends Error {
   constructor(readonly code: number, msg: string, readonly data: unknown = null) {
@@ -55,7 +58,7 @@ export function findLearner(token = ''): Learner {
 }
 
 /** Plays every server: takes a request below `/sample` and answers in the reply envelope. */
-export function createServer(endpoints: Endpoints) {
+export function createServer(endpoints: Endpoints, streams: Streams = {}) {
   const serve = async (request: IncomingMessage, response: ServerResponse) => {
     const url = new URL(request.url!, 'http://localhost')
     if (url.pathname.startsWith('/pictures/'))
@@ -80,6 +83,8 @@ export function createServer(endpoints: Endpoints) {
     if (fault === 'slow')
       await new Promise(resolve => setTimeout(resolve, 2000))
 
+    if (streams[url.pathname])
+      return streams[url.pathname]!(url, request, response)
     if (url.pathname === '/video/playInfo')
       return sendPlayInfo(url, request, response)
     if (url.pathname.startsWith('/store/'))

@@ -1,8 +1,9 @@
 import type { Course, Lesson } from './courses.ts'
+import type { Live } from './live.ts'
 import type { Endpoints, Learner } from './server.ts'
-import dayjs from 'dayjs'
 import { readingAlbum } from './course-articles.ts'
 import { courses } from './courses.ts'
+import { liveLessons, toLive } from './live.ts'
 import { markOf } from './marks.ts'
 import { profileOf } from './profile.ts'
 import { film, picture, Refusal } from './server.ts'
@@ -25,7 +26,7 @@ interface Material {
   chapters?: [title: string, count: number][]
   homework?: string
   answer?: string
-  live?: { liveStatus: 0 | 1 | 2, hours: number, description: string }
+  live?: Live
 }
 
 /** Lines to read aloud with the teacher. */
@@ -45,9 +46,7 @@ const beside: Material[] = [
     chapters: Object.entries(recitation).map(([title, lines]) => [title, lines.length]),
   },
   { title: readingAlbum.title, cate: '阅读', type: 'article', items: readingAlbum.articles.map(article => ({ ...article, type: 'article' })) },
-  { title: '开课见面：这门课怎么学', cate: '直播', type: 'live', items: [], live: { liveStatus: 2, hours: -46, description: '认识老师和同学，说说各自为什么来学伤寒。' } },
-  { title: '答疑：桂枝汤的一百个“为什么”', cate: '直播', type: 'live', items: [], live: { liveStatus: 1, hours: 0, description: '把听课时圈出来的问题带来，老师一个一个答。' } },
-  { title: '结课：一起画一张六经地图', cate: '直播', type: 'live', items: [], live: { liveStatus: 0, hours: 50, description: '准备一张白纸、一支笔，我们从太阳画到厥阴。' } },
+  ...liveLessons.map((live): Material => ({ title: live.title, cate: '直播', type: 'live', items: [], live })),
 ]
 
 /** Each chapter is one lesson: what it holds is of one kind. */
@@ -129,22 +128,6 @@ function contentsOf({ type, items, chapters }: Material, course: Course, learner
   return list.length > 1 ? { [`${parts[type]}s`]: list } : { [parts[type]]: list[0] }
 }
 
-function toLiveSession({ title, live }: Material, course: Course, id: number) {
-  const start = dayjs().add(live!.hours, 'hour').startOf('hour')
-  return {
-    id,
-    courseId: course.id,
-    title,
-    description: live!.description,
-    lecturer: course.teacher,
-    liveStatus: live!.liveStatus,
-    plannedStartTime: start.format('YYYY-MM-DD HH:mm:ss'),
-    plannedEndTime: start.add(90, 'minute').format('YYYY-MM-DD HH:mm:ss'),
-    playUrl: '',
-    imGroupId: `live-${id}`,
-  }
-}
-
 function toMaterial(material: Material, course: Course, learner: Learner, index: number) {
   const { title, cate, type, items, live } = material
   const materialId = materialIdOf(course, index)
@@ -158,7 +141,7 @@ function toMaterial(material: Material, course: Course, learner: Learner, index:
     cateId: catesOf(course).indexOf(cate) + 1,
     isHidden: 0,
     isFinished: items.length && items.every(({ id }) => studied[id]?.percent === 100) ? 1 : 2,
-    ...live && { liveSession: toLiveSession(material, course, materialId), isUnlocked: live.liveStatus > 0 },
+    ...live && toLive(live, course, learner),
     ...lessons[course.id] === materialId && { userCourseInfoVo: contentsOf(material, course, learner) },
   }
 }

@@ -1,4 +1,5 @@
 import type { Endpoints } from './server.ts'
+import { liveStreams } from './live-room.ts'
 import { createServer } from './server.ts'
 
 /** Every file here, in folders too, whose default export answers paths. */
@@ -17,4 +18,4 @@ export function gather(subjects: Record<string, Endpoints | undefined>): Endpoin
   return Object.assign({}, ...Object.values(subjects))
 }
 
-export const serve = createServer(gather(subjects))
+export const serve = createServer(gather(subjects), liveStreams)

@@ -22,6 +22,11 @@ export const config = {
   /** The web site's WeChat sign-in page. */
   wxUrl: env.VITE_WX_URL ?? `${site}/pages/login/wxLogin`,
 
+  /** The accounts that may delete messages from a live lesson's chat, separated by commas. Empty means everybody's. */
+  liveModerators: env.VITE_LIVE_MODERATORS ?? 'sample-moderator',
+  /** Where messages of live lessons go as long as the course server names no application of the chat service. */
+  liveChatUrl: env.VITE_LIVE_CHAT_URL ?? `${site}/sample/chat`,
+
   /** WeChat's web authorisation, and the application id of the web site's WeChat account. */
   wechatAuthorizeUrl: env.VITE_WECHAT_AUTHORIZE_URL ?? `${site}/sample/authorize`,
   wechatAppId: env.VITE_WECHAT_APP_ID ?? 'sample-wechat-app',

@@ -65,7 +65,7 @@ export const pages = [
   { path: 'pages/listening/curriculum/curriulum-article', load: () => import('./pages/listening/curriculum/curriulum-article.vue') },
   { path: 'pages/listening/curriculum/curriculum-article-list', load: () => import('./pages/listening/curriculum/curriculum-article-list.vue') },
   { path: 'pages/listening/curriculum/curriulum-detail-video', isNative: true, load: () => import('./pages/listening/curriculum/curriulum-detail-video.vue') },
-  { path: 'pages/live/courseLive', title: 'doro ·专题直播', scrollIndicator: false, keyboard: 'resize', orientation: 'auto', load: notBuilt },
+  { path: 'pages/live/courseLive', title: 'doro ·专题直播', scrollIndicator: false, keyboard: 'resize', orientation: 'auto', load: () => import('./pages/live/courseLive.vue') },
 
   // course sales and checkout
   { path: 'pages/my/account-balance/account-balance', title: '我的荷包', load: notBuilt },

@@ -45,9 +45,18 @@ export interface LessonContents {
 
 export interface LiveSession {
   id: Id
+  courseId?: Id
+  title?: string
+  description?: string
+  lecturer?: string
   /** 0 not started, 1 live, 2 ended. */
   liveStatus: number
-  [field: string]: unknown
+  plannedStartTime?: string
+  plannedEndTime?: string
+  /** The address of the live film. */
+  playUrl?: string
+  /** The lesson's group at the chat service. */
+  imGroupId?: string
 }
 
 /** A lesson. */

@@ -62,13 +62,14 @@ export interface LegacyDownload {
 }
 
 /** The fields that are kept across launches, together under the storage key "lifeData". */
-const kept = ['vuex_appkey', 'token', 'userBaseInfo', 'vuex_userInfo', 'audio', 'playinfo', 'paused']
+const kept = ['vuex_appkey', 'token', 'userBaseInfo', 'vuex_userInfo', 'audio', 'playinfo', 'paused', 'liveInfo']
 
 interface LifeData {
   vuex_appkey?: string
   token?: string
   userBaseInfo?: UserBaseInfo | ''
   vuex_userInfo?: UserInfo | ''
+  liveInfo?: CourseMaterial | null
 }
 
 export function emptyTask(): TaskData {
@@ -156,7 +157,7 @@ function createState() {
     vuex_cateId: null as number | null,
 
     /** The live lesson that the learner goes to. */
-    liveInfo: null as CourseMaterial | null,
+    liveInfo: life.liveInfo ?? null,
 
     // learning records and tasks
     taskData: emptyTask(),

@@ -29,11 +29,15 @@ interface Playback {
   video: () => Id | undefined
   find: (video: Id) => Promise<VideoSource | undefined>
   startAt: () => number
+  /** It happens now: there is one speed, and who pauses goes on with what happens by then. */
+  isLive?: () => boolean
+  /** It rests until the learner starts it. */
+  isPatient?: () => boolean
   tell: <Name extends keyof PlaybackEvents>(name: Name, ...data: PlaybackEvents[Name]) => void
 }
 
 /** Plays films in a video element, one after the other. */
-export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null>>, { video, find, startAt, tell }: Playback) {
+export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null>>, { video, find, startAt, isLive = () => false, isPatient = () => false, tell }: Playback) {
   const { page } = usePage()
   /** It plays, or will as soon as it can. */
   const isOn = ref(false)
@@ -77,7 +81,7 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
     if (isRetried)
       return fail()
     isRetried = true
-    load(start, isOn.value || !duration.value)
+    load(start, duration.value ? isOn.value : isWanted)
   }
 
   function fail() {
@@ -97,6 +101,10 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
   async function play() {
     if (isFailed.value)
       return retry()
+    if (isLive() && position.value) {
+      position.value = 0
+      return load(0)
+    }
     isWanted = true
     // browsers play no sound before the first tap; other refusals come as errors, or because something newer came
     await element.value!.play().catch(({ name }: Error) => name === 'NotAllowedError' && (isWaiting.value = false))
@@ -112,17 +120,18 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
   watch(video, () => {
     isRetried = false
     position.value = duration.value = 0
-    load(startAt())
+    load(startAt(), !isPatient())
   }, { immediate: true, flush: 'post' })
 
-  watch(speed, () => (element.value!.playbackRate = speed.value))
+  watch(speed, () => !isLive() && (element.value!.playbackRate = speed.value))
 
   useEventListener(element, 'loadedmetadata', () => {
     const { duration: length, videoWidth, videoHeight } = element.value!
     duration.value = Number.isFinite(length) ? length : 0
     isWide.value = videoWidth >= videoHeight
-    element.value!.playbackRate = speed.value
-    seekTo(startingPoint(start, duration.value))
+    element.value!.playbackRate = isLive() ? 1 : speed.value
+    if (!isLive())
+      seekTo(startingPoint(start, duration.value))
     if (isWanted && page.isVisible && !document.hidden)
       play()
     else

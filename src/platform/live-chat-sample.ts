@@ -1,0 +1,32 @@
+import type { ChatMessage, LiveChat } from './live-chat'
+import { config } from '@/config'
+import { HttpFailure, request } from './http'
+
+async function ask(action: string, data: object) {
+  const { data: reply } = await request({ method: 'POST', url: `${config.liveChatUrl}/${action}`, data, timeout: 10_000 })
+  if (reply?.code !== 200)
+    throw new HttpFailure({ data: reply })
+  return reply.data
+}
+
+/** Stands for the chat service: the sample servers pass messages on to all who are in the room. */
+export async function openSampleChat(hear: (messages: ChatMessage[]) => void): Promise<LiveChat> {
+  /** Names this room window, for one learner may have several. */
+  let seat = ''
+  let messages: EventSource | undefined
+
+  return {
+    async signIn(account, profile) {
+      seat = await ask('signIn', { ...account, profile })
+    },
+    async join(group) {
+      await ask('joinGroup', { seat, group })
+      messages = new EventSource(`${config.liveChatUrl}/messages?seat=${seat}`)
+      messages.onmessage = ({ data }) => hear([JSON.parse(data)])
+    },
+    send: (group, text) => ask('sendMessage', { seat, group, text }),
+    async leave() {
+      messages?.close()
+    },
+  }
+}

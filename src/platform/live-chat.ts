@@ -1,0 +1,38 @@
+/** Who a learner is at the chat service. The signature is a password. */
+export interface ChatAccount { sdkAppId: number | string, userId: string, userSig: string }
+
+/** What the others see of them. */
+export interface ChatProfile { nick: string, avatar: string }
+
+/** A message as the chat service delivers it. */
+export interface ChatMessage {
+  /** The group it was sent to. */
+  group: string
+  /** "TIMTextElem" is a text, "TIMCustomElem" a notice for the app. */
+  type: string
+  payload: { text?: string, data?: string }
+  /** Its number within the group. */
+  sequence: number
+  /** In seconds. */
+  time: number
+  from: string
+  nick?: string
+  avatar?: string
+}
+
+/** A group chat, from signing in to leaving. */
+export interface LiveChat {
+  signIn: (account: ChatAccount, profile: ChatProfile) => Promise<void>
+  join: (group: string) => Promise<void>
+  /** Gives the message's number within the group. */
+  send: (group: string, text: string) => Promise<number | undefined>
+  leave: () => Promise<void>
+}
+
+/** Leads to the chat service, or to the sample servers as long as the course server names no application there. */
+export async function openLiveChat({ sdkAppId }: ChatAccount, hear: (messages: ChatMessage[]) => void): Promise<LiveChat> {
+  const id = Number(sdkAppId)
+  return id > 0
+    ? (await import('./live-chat-service')).openServiceChat(id, hear)
+    : (await import('./live-chat-sample')).openSampleChat(hear)
+}

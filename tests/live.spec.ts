@@ -1,0 +1,270 @@
+import type { Page } from '@playwright/test'
+import { answer, doubleTap, expect, said, signedIn, spoil, test, watchCalls } from './app'
+
+test.use({ storage: signedIn() })
+
+const minute = 60_000
+
+/** The learner has chosen a live lesson in a course's contents. Its room is this test's own. */
+async function choose(page: Page, lesson: object = {}) {
+  const liveSession = { id: 32, courseId: 1, title: '答疑', liveStatus: 1, playUrl: '/sample/live/film.m3u8', imGroupId: `room-${Date.now()}-${Math.random()}`, ...lesson }
+  await page.addInitScript((liveSession) => {
+    const life = JSON.parse(localStorage.getItem('lifeData') ?? 'null')
+    if (life && !life.liveInfo)
+      localStorage.setItem('lifeData', JSON.stringify({ ...life, liveInfo: { liveSession } }))
+  }, liveSession)
+  return liveSession.imGroupId
+}
+
+const enter = (page: Page) => page.goto('/pages/live/courseLive')
+async function enterFromCourse(page: Page) {
+  await page.goto('/bench/contents')
+  await page.getByRole('button', { name: '直播', exact: true }).click()
+  await page.getByText('答疑：桂枝汤').click()
+}
+
+const field = (page: Page) => page.getByRole('textbox', { name: '说说你的想法' })
+const log = (page: Page) => page.getByRole('log').last()
+const film = (page: Page) => page.locator('video')
+const isPlaying = (page: Page) => expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => !video.paused && video.currentTime > 0)).toBe(true)
+
+async function say(page: Page, text: string) {
+  // only then can a message go out
+  await expect(field(page)).toBeEnabled()
+  await field(page).fill(text)
+  await field(page).press('Enter')
+}
+
+/** Stands for the chat service: what is told arrives in the room a moment later. */
+async function holdChat(page: Page, group: string) {
+  const news: object[] = []
+  let sequence = 100
+  await page.route('**/chat/messages?*', route => route.fulfill({
+    contentType: 'text/event-stream',
+    body: `retry: 200\n\n${news.splice(0).map(message => `data: ${JSON.stringify(message)}\n\n`).join('')}`,
+  }))
+  const message = (type: string, payload: object, rest: object) => news.push({ group, type, payload, sequence: ++sequence, time: 1_772_366_400, from: 'viewer', ...rest })
+  return {
+    tell: (text: string, rest: object = {}) => message('TIMTextElem', { text }, rest),
+    remove: (msgSeq: number | string, from = 'sample-moderator', rest: object = {}) => message('TIMCustomElem', { data: JSON.stringify({ data: { msgSeq } }) }, { from, ...rest }),
+  }
+}
+
+test('a lesson that is live is entered from the course, with its film and the others who watch', async ({ page }) => {
+  await enterFromCourse(page)
+  await isPlaying(page)
+  await expect(page.getByText(/^\d+人在线$/)).toBeVisible()
+  // the others talk among themselves
+  await expect(log(page).locator('time')).toBeVisible()
+  await page.getByRole('tab', { name: '简介' }).click()
+  await expect(page.getByText('计划开始时间：')).toBeVisible()
+  await page.getByRole('tab', { name: '讲师' }).click()
+  await expect(page.getByText('周文海')).toBeVisible()
+})
+
+test('viewers read one another, and the moderator takes out what sells something', async ({ page }) => {
+  await choose(page)
+  await enter(page)
+  const other = await page.context().newPage()
+  const listens = other.waitForResponse('**/chat/messages?*')
+  await enter(other)
+  await listens
+  await say(page, '第12条在哪一页')
+  await expect(log(page).getByText('第12条在哪一页')).toBeVisible()
+  await expect(log(other).getByText('第12条在哪一页')).toBeVisible()
+  await say(other, '祖传秘方，加微信')
+  await expect(log(page).getByText('祖传秘方')).toBeVisible()
+  await expect(log(page).getByText('祖传秘方')).toBeHidden()
+  await expect(log(other).getByText('祖传秘方')).toBeHidden()
+  await expect(log(other).getByText('第12条在哪一页')).toBeVisible()
+})
+
+test('a message that is not sent stays written, and goes out once', async ({ page }) => {
+  await choose(page)
+  await enter(page)
+  await spoil(page, { sendMessage: 'fail' })
+  await say(page, '炙甘草是怎么炙的')
+  await said(page, '消息发送失败')
+  await expect(field(page)).toHaveValue('炙甘草是怎么炙的')
+  await page.reload()
+  await expect(field(page)).toHaveValue('炙甘草是怎么炙的')
+  await spoil(page, { sendMessage: 'slow' })
+  const sent = watchCalls(page, 'sendMessage')
+  await doubleTap(page.getByRole('button', { name: '发送' }))
+  await field(page).press('End')
+  await field(page).pressSequentially('？')
+  await expect(log(page).getByText('炙甘草是怎么炙的')).toHaveCount(1)
+  await expect(field(page)).toHaveValue('炙甘草是怎么炙的？')
+  expect(sent).toHaveLength(1)
+})
+
+test('only this lesson\'s messages count, and only its moderator deletes them', async ({ page }) => {
+  const chat = await holdChat(page, await choose(page))
+  await answer(page, 'sendMessage', 3)
+  await enter(page)
+  chat.tell('第一句', { sequence: 1 })
+  chat.tell('别处的话', { group: 'elsewhere' })
+  chat.tell('第三句', { sequence: 4 })
+  await expect(log(page).getByText('第三句')).toBeVisible()
+  await expect(page.getByText('别处的话')).toBeHidden()
+  await say(page, '我的一句')
+  await expect(log(page).getByText('我的一句')).toBeVisible()
+
+  chat.remove(1, 'viewer')
+  chat.remove(1, 'sample-moderator', { group: 'elsewhere' })
+  chat.remove('3')
+  await expect(log(page).getByText('我的一句')).toBeHidden()
+  await expect(log(page).getByText('第一句')).toBeVisible()
+  await expect(log(page).getByText('第三句')).toBeVisible()
+})
+
+test('who reads back is left in peace, and only what is near is drawn', async ({ page }) => {
+  const chat = await holdChat(page, await choose(page))
+  await enter(page)
+  for (let count = 1; count <= 2000; count++)
+    chat.tell(`第${count}句`)
+  await expect(log(page).getByText('第2000句')).toBeInViewport()
+  expect(await log(page).locator('p').count()).toBeLessThan(100)
+  await log(page).hover()
+  await page.mouse.wheel(0, -900)
+  await expect(log(page).getByText('第2000句')).not.toBeInViewport()
+  const seen = log(page).getByText('第1985句')
+  await expect(seen).toBeInViewport()
+  const place = await seen.boundingBox()
+  chat.tell('刚说的')
+  await page.getByRole('button', { name: '1条新消息' }).waitFor()
+  expect(await seen.boundingBox()).toEqual(place)
+  await page.getByRole('button', { name: '1条新消息' }).click()
+  await expect(log(page).getByText('刚说的')).toBeInViewport()
+})
+
+test.describe('by the clock', () => {
+  const begins = new Date('2026-03-01T20:00:00+08:00').getTime()
+  const planned = { plannedStartTime: '2026-03-01 20:00:00', plannedEndTime: '2026-03-01 21:30:00' }
+
+  test('a lesson is asked for from half an hour before, and begins by itself', async ({ page }) => {
+    await page.clock.install({ time: begins - 31 * minute })
+    const asked = watchCalls(page, 'onlineCount')
+    const heartbeats = watchCalls(page, 'heartbeat')
+    await answer(page, 'onlineCount', { liveStatus: 0, onlineCount: 0 })
+    await choose(page, { ...planned, liveStatus: 0 })
+    await enter(page)
+    await expect(page.getByText(/^3\d:\d\d 后开始$/)).toBeVisible()
+    await expect(field(page)).toBeDisabled()
+    expect(asked).toEqual([])
+    await page.clock.runFor(minute)
+    await expect.poll(() => asked.length).toBe(1)
+
+    await page.clock.fastForward(28.5 * minute)
+    await expect.poll(() => asked.length).toBe(2)
+    // from two minutes before, three times a minute
+    for (let count = 3; count <= 5; count++) {
+      await page.clock.runFor(20_000)
+      await expect.poll(() => asked.length).toBe(count)
+    }
+    await answer(page, 'onlineCount', { liveStatus: 1, onlineCount: 36 })
+    await page.clock.runFor(20_000)
+    await expect(page.getByText('36人在线')).toBeVisible()
+    await expect(field(page)).toBeEnabled()
+    await expect.poll(() => heartbeats.length).toBe(1)
+    await page.clock.runFor(30_000)
+    await expect.poll(() => heartbeats.length).toBe(2)
+  })
+
+  test('what is lost is asked for again, and a refusal is the end', async ({ page }) => {
+    await page.clock.install({ time: begins })
+    const asked = watchCalls(page, 'onlineCount')
+    await spoil(page, { onlineCount: 'fail' })
+    await choose(page)
+    await enter(page)
+    await expect.poll(() => asked.length).toBe(1)
+    await page.clock.runFor(10_000)
+    await expect.poll(() => asked.length).toBe(2)
+    await spoil(page, { onlineCount: 500 })
+    await page.clock.runFor(10_000)
+    await expect.poll(() => asked.length).toBe(3)
+    await page.clock.runFor(minute)
+    expect(asked).toHaveLength(3)
+  })
+
+  test('a lesson that ends during the visit says so a minute later', async ({ page }) => {
+    await page.clock.install({ time: begins })
+    const heartbeats = watchCalls(page, 'heartbeat')
+    await answer(page, 'onlineCount', { liveStatus: 1, onlineCount: 36 })
+    await choose(page)
+    await enter(page)
+    await expect(page.getByText('36人在线')).toBeVisible()
+    await answer(page, 'onlineCount', { liveStatus: 2, onlineCount: 0 })
+    await page.clock.runFor(10_000)
+    await expect(log(page).getByText('直播已结束')).toBeVisible()
+    await page.clock.runFor(minute)
+    await said(page, '直播结束')
+    expect(heartbeats).toHaveLength(1)
+    await expect(page.getByRole('button', { name: '点击回看' })).toBeHidden()
+  })
+})
+
+for (const [when, liveStatus] of [['before it was seen', 2], ['since the course was opened', 1], ['though the course knew of no beginning', 0]] as const) {
+  test(`a lesson that ended ${when} shows its replay`, async ({ page }) => {
+    await answer(page, 'onlineCount', { liveStatus: 2, onlineCount: 0 })
+    await choose(page, { liveStatus, plannedStartTime: '2026-03-01 20:00:00' })
+    await enter(page)
+    await page.getByRole('button', { name: '点击回看' }).click()
+    await isPlaying(page)
+    await expect(page.getByText('回放中')).toBeVisible()
+    await expect(page.getByText('00:36')).toBeVisible()
+    await page.getByRole('slider', { name: '进度' }).fill('30')
+    await expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(29)
+  })
+}
+
+test('a replay that does not come can be asked for again', async ({ page }) => {
+  await spoil(page, { detail: 'fail' })
+  await choose(page, { liveStatus: 2 })
+  await enter(page)
+  await expect(page.getByText('回放没有加载出来')).toBeVisible()
+  await spoil(page, {})
+  await page.getByRole('button', { name: '点击回看' }).click()
+  await isPlaying(page)
+})
+
+test('a paused lesson goes on with what happens by then', async ({ page }) => {
+  await choose(page)
+  await enter(page)
+  await isPlaying(page)
+  await film(page).click()
+  await page.getByRole('button', { name: '暂停' }).click()
+  // what the film holds ready is over by then
+  const isEmptied = film(page).evaluate(video => new Promise(resolve => video.addEventListener('emptied', () => resolve(true))))
+  await page.getByRole('button', { name: '继续观看' }).click()
+  expect(await isEmptied).toBe(true)
+  await isPlaying(page)
+})
+
+test('in full screen comments fly and can be written, and the back key leads out first', async ({ page }) => {
+  await enterFromCourse(page)
+  await isPlaying(page)
+  await film(page).click()
+  await page.getByRole('button', { name: '弹幕' }).click()
+  await page.getByRole('button', { name: '全屏' }).click()
+  const screen = page.getByRole('region', { name: '视频' })
+  await spoil(page, { sendMessage: 'fail' })
+  await screen.getByRole('textbox').fill('老师的字真好看')
+  await screen.getByRole('textbox').press('Enter')
+  await expect(screen.getByText('消息发送失败')).toBeVisible()
+  await spoil(page, {})
+  await screen.getByRole('textbox').press('Enter')
+  await expect(screen.locator('.flying-comments')).toContainText('我：老师的字真好看')
+  await expect(screen.getByRole('log')).toContainText('我：老师的字真好看')
+  await page.goBack()
+  await expect(page.getByRole('tab', { name: '讨论' })).toBeVisible()
+  await expect(screen.getByRole('textbox')).toHaveCount(0)
+  await expect(page).toHaveURL('/pages/live/courseLive')
+})
+
+test('the room opened by a link of its own leads back to the courses', async ({ page }) => {
+  await enter(page)
+  await expect(page.getByText('直播课从课程的目录里进入')).toBeVisible()
+  await page.locator('.empty-view').getByRole('button', { name: '返回' }).click()
+  await expect(page).toHaveURL('/pages/listening/listening')
+})
