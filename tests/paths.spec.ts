@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { answer, expect, followLink, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 const path = (id: number | string) => `/pages/learning/detail?id=${id}`
 const centre = '/pages/learning/center'
@@ -110,6 +110,22 @@ test.describe('a learner', () => {
     }
     await page.getByRole('button', { name: '查看全部' }).click()
     await page.waitForURL('**/pages/my/purchase/purchase-app')
+  })
+
+  test('the centre knows what has just been studied, however late the report arrives', async ({ page }) => {
+    await page.goto('/pages/listening/listening')
+    await followLink(page, `redade:/${centre}`)
+    await expect(page.getByText('本周学习时长0分钟')).toBeVisible()
+    await followLink(page, 'redade://pages/listening/curriculum/curriulum-detail-video?courseId=6')
+    await expect(page.getByRole('region', { name: '音频播放' })).toContainText('00:00:02')
+    const report = await hold(page, 'playProgress')
+    await page.getByRole('button', { name: '暂停' }).click()
+    await report.asked
+    await page.getByRole('button', { name: '返回' }).click()
+    await expect(page.getByText('本周学习时长0分钟')).toBeVisible()
+    await expect(page.getByRole('link', { name: '四气调神' })).toBeHidden()
+    await report.release()
+    await expect(page.getByRole('link', { name: '四气调神' })).toBeVisible()
   })
 
   test('what sounds has ended where it was when the next course opens', async ({ page }) => {

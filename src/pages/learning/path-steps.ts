@@ -17,7 +17,7 @@ export interface Step {
 export function stepsOf(courses: PathCourse[], isJustBought: (course: PathCourse) => boolean, studied?: StudiedCourse[]): Step[] {
   const steps = courses.map((course) => {
     const isOwned = Boolean(course.isPay) || isJustBought(course)
-    const progress = isOwned ? studied?.find(({ courseId }) => isSame(courseId, course.courseId))?.playProcess : undefined
+    const progress = isOwned ? studied?.find(({ courseId }) => isSame(courseId, course.courseId))?.playProcess ?? undefined : undefined
     return { course, isOwned, progress, isNext: false, state: describe(isOwned, progress) }
   })
   const next = steps.find(({ progress = 0 }) => progress < 100)

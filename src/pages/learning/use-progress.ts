@@ -1,0 +1,26 @@
+import { watch } from 'vue'
+import { useLoad } from '@/components/page/use-load'
+import { usePage } from '@/platform/pages'
+import { store } from '@/store'
+import { takenReports } from '@/store/learning'
+
+/** How far the learner is. It is asked for again, as soon as the page is seen, when they have studied or signed in. */
+export function useProgress<Data>(ask: () => Promise<Data>) {
+  const { page, data } = usePage({ isRefresh: false })
+  const progress = useLoad(ask)
+
+  watch(takenReports, () => (data.isRefresh = true))
+  watch(() => store.token, (token) => {
+    data.isRefresh = Boolean(token)
+    // what is here is the last learner's
+    if (!token)
+      progress.reset()
+  })
+  watch(() => page.isVisible && data.isRefresh, (isDue) => {
+    if (!isDue)
+      return
+    data.isRefresh = false
+    progress.load()
+  })
+  return progress
+}
