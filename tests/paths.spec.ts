@@ -113,6 +113,7 @@ test.describe('a learner', () => {
   })
 
   test('the centre knows what has just been studied, however late the report arrives', async ({ page }) => {
+    const asked = watchCalls(page, 'getLearningCenter')
     await page.goto('/pages/listening/listening')
     await followLink(page, `redade:/${centre}`)
     await expect(page.getByText('本周学习时长0分钟')).toBeVisible()
@@ -122,10 +123,11 @@ test.describe('a learner', () => {
     await page.getByRole('button', { name: '暂停' }).click()
     await report.asked
     await page.getByRole('button', { name: '返回' }).click()
-    await expect(page.getByText('本周学习时长0分钟')).toBeVisible()
-    await expect(page.getByRole('link', { name: '四气调神' })).toBeHidden()
-    await report.release()
+    // that the lesson began has been reported before
     await expect(page.getByRole('link', { name: '四气调神' })).toBeVisible()
+    expect(asked).toHaveLength(2)
+    await report.release()
+    await expect.poll(() => asked).toHaveLength(3)
   })
 
   test('what sounds has ended where it was when the next course opens', async ({ page }) => {
