@@ -138,6 +138,18 @@ test('who reads back is left in peace, and only what is near is drawn', async ({
   await expect(log(page).getByText('刚说的')).toBeInViewport()
 })
 
+/** Counts the answers to a server operation, lost ones too. A clock that is moved before one has come would end the wait for it. */
+function countAnswers(page: Page, name: string) {
+  let count = 0
+  for (const end of ['requestfinished', 'requestfailed'] as const)
+    page.on(end as 'requestfinished', request => request.url().endsWith(`/${name}`) && count++)
+  return async (expected: number) => {
+    await expect.poll(() => count).toBe(expected)
+    // takes the same way through the browser, so the app has dealt with the answer
+    await page.evaluate(() => fetch('data:,').then(reply => reply.text()))
+  }
+}
+
 test.describe('by the clock', () => {
   const begins = new Date('2026-03-01T20:00:00+08:00').getTime()
   const planned = { plannedStartTime: '2026-03-01 20:00:00', plannedEndTime: '2026-03-01 21:30:00' }
@@ -145,7 +157,8 @@ test.describe('by the clock', () => {
   test('a lesson is asked for from half an hour before, and begins by itself', async ({ page }) => {
     await page.clock.install({ time: begins - 31 * minute })
     const asked = watchCalls(page, 'onlineCount')
-    const heartbeats = watchCalls(page, 'heartbeat')
+    const answered = countAnswers(page, 'onlineCount')
+    const beaten = countAnswers(page, 'heartbeat')
     await answer(page, 'onlineCount', { liveStatus: 0, onlineCount: 0 })
     await choose(page, { ...planned, liveStatus: 0 })
     await enter(page)
@@ -153,36 +166,37 @@ test.describe('by the clock', () => {
     await expect(field(page)).toBeDisabled()
     expect(asked).toEqual([])
     await page.clock.runFor(minute)
-    await expect.poll(() => asked.length).toBe(1)
+    await answered(1)
 
     await page.clock.fastForward(28.5 * minute)
-    await expect.poll(() => asked.length).toBe(2)
+    await answered(2)
     // from two minutes before, three times a minute
     for (let count = 3; count <= 5; count++) {
       await page.clock.runFor(20_000)
-      await expect.poll(() => asked.length).toBe(count)
+      await answered(count)
     }
     await answer(page, 'onlineCount', { liveStatus: 1, onlineCount: 36 })
     await page.clock.runFor(20_000)
     await expect(page.getByText('36人在线')).toBeVisible()
     await expect(field(page)).toBeEnabled()
-    await expect.poll(() => heartbeats.length).toBe(1)
+    await beaten(1)
     await page.clock.runFor(30_000)
-    await expect.poll(() => heartbeats.length).toBe(2)
+    await beaten(2)
   })
 
   test('what is lost is asked for again, and a refusal is the end', async ({ page }) => {
     await page.clock.install({ time: begins })
     const asked = watchCalls(page, 'onlineCount')
+    const answered = countAnswers(page, 'onlineCount')
     await spoil(page, { onlineCount: 'fail' })
     await choose(page)
     await enter(page)
-    await expect.poll(() => asked.length).toBe(1)
+    await answered(1)
     await page.clock.runFor(10_000)
-    await expect.poll(() => asked.length).toBe(2)
+    await answered(2)
     await spoil(page, { onlineCount: 500 })
     await page.clock.runFor(10_000)
-    await expect.poll(() => asked.length).toBe(3)
+    await answered(3)
     await page.clock.runFor(minute)
     expect(asked).toHaveLength(3)
   })
