@@ -5,7 +5,7 @@ import { ask, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { navigateTo, onUnload, usePage } from '@/platform/pages'
 import { store } from '.'
-import { isOrdering, isWanted, useOrder } from './orders'
+import { isOrdering, useOrder } from './orders'
 import { buyer, cancelPurchase, lastPurchase, notePurchase, settlePurchase } from './purchases'
 
 vi.mock('@/common/pay')
@@ -89,13 +89,18 @@ it.each([
   expect(vi.mocked(server.cancelOrder).mock.calls.map(([{ orderNo }]) => orderNo)).toEqual(cancelled)
 })
 
-it('who leaves while an earlier order is looked into orders nothing', async () => {
+it.each([
+  ['the learner leaves', () => void (page.isVisible = false)],
+  ['another learner signs in', () => void (store.userBaseInfo = { userId: 2 } as typeof store.userBaseInfo)],
+])('nothing is ordered when %s while an earlier order is looked into', async (_, happen) => {
+  const first = store.userBaseInfo
   const isDue = async () => {
-    page.isVisible = false
+    happen()
     return true
   }
   expect(await useOrder({ ...steps, isDue })(4)).toBe(false)
   expect(createOrder).not.toHaveBeenCalled()
+  store.userBaseInfo = first
 })
 
 it('an order that never left the phone may be repeated at once', async () => {
@@ -151,7 +156,6 @@ it('what may have been paid already is paid again only by who wants to, and is a
   expect(await useOrder(steps)(4)).toBe(false)
   expect(createOrder).not.toHaveBeenCalled()
   vi.mocked(ask).mockResolvedValueOnce(true)
-  expect(await isWanted('course-1')).toBe(true)
   expect(await useOrder(steps)(4)).toBe(true)
   expect(ask).toHaveBeenCalledTimes(2)
 })
@@ -159,6 +163,7 @@ it('what may have been paid already is paid again only by who wants to, and is a
 it.each([
   ['bought by now', 'lost', undefined, 0, [false, false, true], 'paid'],
   ['not bought when the server has had its time', 'lost', undefined, 30_000, [false], 'unpaid'],
+  ['not bought, though the clock was set back', 'lost', undefined, -86_400_000, [], 'unpaid'],
   ['not bought, but the server may still be at it', 'open', undefined, 0, [false, false, false, false, false, false], 'unknown'],
   ['out of reach', 'lost', undefined, 30_000, [new HttpFailure({})], 'unknown'],
   ['cancelled', 'open', 'no0', 0, [], 'unpaid'],
@@ -166,7 +171,7 @@ it.each([
 ] as const)('an order without an outcome turns out to be %s', async (_, state, orderNo, age, answers, outcome) => {
   vi.useFakeTimers()
   notePurchase('course-1', state, orderNo)
-  vi.advanceTimersByTime(age + 1)
+  vi.setSystemTime(Date.now() + age + 1)
   const isBought = vi.fn()
   for (const answer of answers)
     answer instanceof Error ? isBought.mockRejectedValueOnce(answer) : isBought.mockResolvedValueOnce(answer)

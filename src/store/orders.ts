@@ -148,10 +148,10 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
   }
 
   async function order(payType: number) {
-    // who has left meanwhile pays nothing
-    if (!await isDue() || !page.isVisible)
-      return {}
     const by = buyer()
+    // who has left meanwhile pays nothing, nor does who has signed in since
+    if (!await isDue() || !page.isVisible || !isHere(by))
+      return {}
     const { order, failure } = await tryToPay(payType, by)
     // what came of it concerns nobody who has signed in since
     if (!isHere(by))
@@ -171,21 +171,17 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
   }
 }
 
-/** When the purchase began that the learner has agreed to repeat. */
-let repeated = 0
-
-/** What can be bought any number of times is paid again only if the learner wants to. `isOnce` asks also when they know that it was paid. */
-export async function isWanted(goods: string, isOnce = false): Promise<boolean> {
+/** What can be bought any number of times is paid at once, unless the learner may not know that the last one was paid. */
+async function isWanted(goods: string): Promise<boolean> {
   const isKnown = lastPurchase(goods)?.state === 'paid'
   const outcome = await settlePurchase(goods)
-  const time = lastPurchase(goods)?.time
-  if (!time || time === repeated || (outcome === 'paid' && isKnown && !isOnce) || outcome === 'unpaid')
-    return true
+  return outcome === 'unpaid' || (outcome === 'paid' && isKnown) || askToRepeat(outcome)
+}
+
+/** Whether the learner wants to pay once more for what is paid, or may be. */
+export async function askToRepeat(outcome: 'paid' | 'unknown'): Promise<boolean> {
   const message = outcome === 'paid' ? '同样的一份刚刚付过款。要再买一份吗？' : '上一笔订单没有收到结果，可能已经付款。确定要再付一次吗？'
-  const isAgreed = Boolean(await ask({ message, confirm: '再付一次', isRisky: true }))
-  if (isAgreed)
-    repeated = time
-  return isAgreed
+  return Boolean(await ask({ message, confirm: '再付一次', isRisky: true }))
 }
 
 /** Whether the server has said no. After anything else, the order may exist and be paid. */

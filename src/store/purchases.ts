@@ -27,7 +27,9 @@ export type Buyer = ReturnType<typeof buyer>
 const known: Record<string, Purchases> = reactive({})
 const place = ({ userId } = buyer()) => `purchases-${userId}`
 const read = (of = buyer()) => getStorage<Purchases>(place(of)) ?? {}
-const isRecent = ({ time }: Purchase) => Date.now() - time < 3_600_000
+/** A phone's clock may be set back, too. */
+const ageOf = ({ time }: Purchase) => Math.abs(Date.now() - time)
+const isRecent = (purchase: Purchase) => ageOf(purchase) < 3_600_000
 
 // what another tab buys is bought here, too
 globalThis.window?.addEventListener('storage', ({ key }) => {
@@ -108,7 +110,7 @@ async function endOrder(goods: string, orderNo: string, by: Buyer) {
 }
 
 /** The server may still be at work on an order whose reply was lost, for as long as a request may take. */
-async function watchOrder(goods: string, { time, orderNo }: Purchase, isBought: () => Promise<boolean>, by: Buyer) {
+async function watchOrder(goods: string, purchase: Purchase, isBought: () => Promise<boolean>, by: Buyer) {
   const start = Date.now()
   while (true) {
     const answer = await isBought().catch(() => undefined)
@@ -116,9 +118,9 @@ async function watchOrder(goods: string, { time, orderNo }: Purchase, isBought: 
       return 'paid'
     const isLate = Date.now() - start > patience
     // the server no longer knows an order that was cancelled, though the reply was lost
-    if (answer === false && orderNo && isLate)
-      notePurchase(goods, undefined, orderNo, by)
-    if (answer === false && (!lastPurchase(goods, by) || Date.now() - time > requestTimeout))
+    if (answer === false && purchase.orderNo && isLate)
+      notePurchase(goods, undefined, undefined, by)
+    if (answer === false && (!lastPurchase(goods, by) || ageOf(purchase) > requestTimeout))
       return 'unpaid'
     if (answer === undefined || isLate)
       return 'unknown'
@@ -137,8 +139,8 @@ export function cancelPurchase(goods: string, orderNo: string, by: Buyer): Promi
   notePurchase(goods, 'lost', orderNo, by)
   const answer = Promise.race([cancelOrder(orderNo, by).then((isCancelled) => {
     cancelling.delete(orderNo)
-    // this may come when the next order has begun
-    if (isCancelled && lastPurchase(goods, by)?.orderNo === orderNo)
+    // this may come when the next order has begun, in another tab even
+    if (isCancelled && read(by)[goods]?.orderNo === orderNo)
       notePurchase(goods, undefined, orderNo, by)
     return isCancelled
   }), promiseTimeout(5000).then(() => false)])
