@@ -67,6 +67,13 @@ test('a word that could not be searched for can be searched for again', async ({
   await spoil(page, {})
   await search(page, '陈皮')
   await expect(shown(page).getByRole('link', { name: '陈皮真的越陈越好吗' })).toBeVisible()
+
+  await spoil(page, { getSouSouList: 'fail' })
+  await search(page, '桂枝汤')
+  await expect(shown(page).getByRole('button', { name: '再试一次' })).toBeVisible()
+  await spoil(page, {})
+  await search(page, '桂枝汤')
+  await expect(shown(page).getByRole('link', { name: '桂枝汤证' })).toBeVisible()
 })
 
 test('a list goes on with the word that it began with, and the last word counts', async ({ page }) => {
@@ -87,6 +94,8 @@ test('a list goes on with the word that it began with, and the last word counts'
   await expect(shown(page).getByRole('link', { name: '补益之剂' })).toBeVisible()
   await late.release()
   await expect(shown(page).getByRole('link', { name: '补益之剂' })).toBeVisible()
+  await expect(shown(page).getByRole('link')).toHaveCount(10)
+  expect(await page.locator('main').evaluate(view => view.scrollTop)).toBe(0)
   expect(asked).not.toContain('素问 1')
 })
 

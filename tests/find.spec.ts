@@ -85,6 +85,18 @@ test('how far a list is looked through is told once the learner stops, and only 
   expect(visits[1]).toEqual({ oldPopularityId: await kept(page, 'popularityRecordId'), listBrowseLength: await page.evaluate(() => screen.height) + 300, dataSource: 1, deviceType: 1 })
 })
 
+test('each list keeps its place while others are looked at', async ({ page }) => {
+  await page.goto(feed)
+  const view = page.locator('main')
+  const place = () => view.evaluate(view => view.scrollTop)
+  await expect(shown(page).getByRole('link')).toHaveCount(10)
+  await view.evaluate(view => view.scrollTo(0, 200))
+  await page.getByRole('tab', { name: '文章' }).click()
+  await expect.poll(place).toBe(0)
+  await page.getByRole('tab', { name: '推荐' }).click()
+  await expect.poll(place).toBe(200)
+})
+
 test.describe('what was opened', () => {
   test.use({ storage: { findIndex: { audioList: [], specialList: null, articleList: ['24'] } } })
 

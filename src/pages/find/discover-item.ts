@@ -14,4 +14,5 @@ export const writtenBy = (author?: string | null) => author && `作者:${author}
 export const readBy = (count?: Id) => `阅读数:${count ?? 0}`
 export const playedBy = (count?: Id) => `播放量:${count ?? 0}`
 export const openedBy = (count?: Id) => `${count ?? 0}次`
+export const holds = (count?: Id | null) => count == null ? undefined : `共${count}集`
 export const lasts = (duration?: string | null) => duration && `时长:${duration}`
