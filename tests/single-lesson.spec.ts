@@ -131,6 +131,15 @@ test('what sounds goes on when its lesson does not come, which can be asked for 
   await expect(page.getByRole('button', { name: '留言' })).toBeDisabled()
   await reply.release()
   await expect(playing(page)).toContainText('太阳之为病')
+
+  // who turns back before it has come stays where they are
+  const other = await hold(page, 'getUserCourseInfo')
+  await player(page).getByRole('button', { name: '上一个' }).click()
+  await other.asked
+  await player(page).getByRole('button', { name: '下一个' }).click()
+  await other.release()
+  await expect(player(page)).toContainText('太阳之为病')
+  await expect(playing(page)).toContainText('太阳之为病')
 })
 
 test('a lesson is collected at once, and given back when the server does not hear of it', async ({ page }) => {
@@ -187,6 +196,9 @@ test('courseware is that of the recording; articles can only be looked over', as
   await page.goto(study(articles))
   await expect(page.locator('.lesson-items')).toContainText('桂枝汤后面')
   await expect(page.locator('.lesson-items button, [aria-current]')).toHaveCount(0)
+  const comments = page.waitForRequest('**/getCommentsList')
+  await page.getByRole('button', { name: '留言' }).click()
+  expect((await comments).postDataJSON()).toMatchObject({ conId: '1901', type: 10 })
 })
 
 test('comments are asked for as the server names the lesson', async ({ page }) => {

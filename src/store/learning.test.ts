@@ -4,6 +4,7 @@ import { HttpFailure, request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
 import { emptyTask, store } from '.'
 import { courseMaterialRecord, playedPercent, sendUnsentProgress } from './learning'
+import { closeListeningRecord } from './listening-record'
 
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
 
@@ -70,6 +71,21 @@ it.each([
   })
   await courseMaterialRecord({ ...record, playObj: lesson, playinfo: at(30) })
   expect(getStorage('courseMaterialRecordId')).toBe(expected)
+})
+
+it('closes a record that opens when its lesson is over already, where that was left', async () => {
+  const answers: (() => void)[] = []
+  sent.mockImplementation(({ data }) => new Promise(resolve => answers.push(() => resolve({ data: { code: 200, data: { id: (data as any).conId } } } as any))))
+  store.audioOrigin = { kind: 'lesson' }
+  courseMaterialRecord({ type: 0, playObj: lesson, playinfo: at(0) })
+  store.playinfo = at(30)
+  closeListeningRecord()
+  store.playObj = { ...lesson, id: 8 }
+  courseMaterialRecord({ type: 0, playObj: store.playObj, playinfo: at(0) })
+  answers.forEach(answer => answer())
+  await settle()
+  expect(bodies('courseMaterialRecord')).toMatchObject([{ type: 0, conId: 7 }, { type: 0, conId: 8 }, { type: 3, id: 7, playProcess: 50, duration: 30 }])
+  expect(getStorage('courseMaterialRecordId')).toBe(8)
 })
 
 it.each([

@@ -74,15 +74,37 @@ export async function courseMaterialRecord(record: ListeningRecord) {
   await sendRecord(type, playObj, { playProcess: playedPercent(playinfo), duration: playinfo.current_value }, courseMaterialRecordId)
 }
 
+/** The records that are being opened, by what plays, and how far that was when it was left before. */
+const openings = new Map<Id, { left?: Played }>()
+export const isRecordOpening = (id: Id) => openings.has(id)
+
 /** Sends one step of a lesson's record, and keeps what the next step has to name. Gives the record that is open then. */
 export async function sendRecord(type: ListeningRecord['type'], playObj: LessonRecord, played: Played, endedId: Id | null = null): Promise<Id | undefined> {
   const openId = openRecord()
+  const opening = openings.get(playObj.id)
+  if (opening && type === RecordType.end && !endedId) {
+    opening.left = played
+    openings.delete(playObj.id)
+  }
+  // who pauses and goes on meanwhile needs no second one
+  if (opening && type === RecordType.start)
+    return
   // a record that never opened, or is closed, has nothing to pause or to end
   if ((type === RecordType.pause && !openId) || (type === RecordType.end && !endedId))
     return
+  const own: { left?: Played } = {}
+  if (type === RecordType.start)
+    openings.set(playObj.id, own)
   const reply = await report('courseMaterialRecord', recordBody(type, playObj, played, endedId))
+  if (openings.get(playObj.id) === own)
+    openings.delete(playObj.id)
   if (reply?.code !== 200)
     return
+  if (own.left) {
+    const { id, palyPauseId, playStartTime, playTime } = reply.data ?? {}
+    report('courseMaterialRecord', { type: RecordType.end, id, palyPauseId, ...own.left, playStartTime, playTime })
+    return
+  }
   // the learner may have gone on to another lesson before the answer came
   if (type === RecordType.end) {
     if ([null, endedId].includes(openRecord()))

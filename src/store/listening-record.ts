@@ -4,7 +4,7 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
 import { playReadTime } from './coins'
 import { closeFreeView, openFreeView } from './free-view'
-import { courseMaterialRecord, keepAudioProgress, RecordType } from './learning'
+import { courseMaterialRecord, isRecordOpening, keepAudioProgress, RecordType } from './learning'
 
 // What is heard of a course has a record of its own: one for its learners, another for those who try it.
 
@@ -43,11 +43,11 @@ export function reportTime() {
     keepAudioProgress()
 }
 
-/** Closes the open record. A course lesson played to its end counts even without one. */
+/** Closes the open record, or the one that is being opened. A course lesson played to its end counts even without one. */
 export function closeListeningRecord(isOver = false) {
   closeFreeView(store.playinfo.id)
   const courseMaterialRecordId = getStorage('courseMaterialRecordId')
-  if (!isLesson() || !(courseMaterialRecordId || isOver))
+  if (!isLesson() || !(courseMaterialRecordId || isOver || isRecordOpening(store.playObj.id)))
     return
   setStorage('courseMaterialRecordId', null)
   report(RecordType.end, { isOver, courseMaterialRecordId })

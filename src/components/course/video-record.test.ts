@@ -64,6 +64,15 @@ it('reports a video step by step, and an unchanged position once', async () => {
   expect(reports()).toEqual(['P 15% 90s', 'end 1'])
 })
 
+it('closes a record that opens when the video was left already', async () => {
+  const record = createVideoRecord(lesson)
+  const opened = record.start()
+  record.moveTo(45)
+  record.leave()
+  await opened
+  expect(reports()).toEqual(['start', 'P 8% 45s', 'end 1'])
+})
+
 it('closes a finished video once, also where it was paused before', async () => {
   const record = await watchTo(600)
   record.pause()

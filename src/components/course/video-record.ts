@@ -20,12 +20,12 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   let hasMoved = false
   let isPaused = false
   let isLeft = false
-  /** The id of the server's record, or "opening" while it is being created. */
-  let record: Id | 'opening' | undefined
+  /** The id of the server's record, or what brings it while it is being created. */
+  let record: Id | Promise<Id | undefined> | undefined
 
   const percent = () => watchedPercent(seconds, Number(lesson.durationTotal))
   // once another page plays something, the stored id is that of its record
-  const isOpen = () => record === 'opening' || (record !== undefined && record === getStorage('courseMaterialRecordId'))
+  const isOpen = () => record instanceof Promise || (record !== undefined && record === getStorage('courseMaterialRecordId'))
 
   function progress(playProcess = percent()) {
     return progressReport(lesson, { playProcess: Number(lesson.playProgress) >= 100 ? 100 : playProcess, duration: playProcess === 100 ? 0 : seconds })
@@ -45,11 +45,11 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   async function start() {
     if (isLeft || isOpen())
       return
-    record = 'opening'
+    const opening = record = report(RecordType.start)
     endLast = end
-    record = await report(RecordType.start)
-    if (isLeft)
-      end()
+    const id = await opening
+    if (record === opening)
+      record = id
   }
 
   function play() {
@@ -78,11 +78,12 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   }
 
   function end(playProcess?: number) {
-    if (record === 'opening' || !isOpen())
+    if (!isOpen())
       return
-    const endedId = record
+    const endedId = record instanceof Promise ? undefined : record
     record = undefined
-    setStorage('courseMaterialRecordId', null)
+    if (endedId)
+      setStorage('courseMaterialRecordId', null)
     report(RecordType.end, playProcess, endedId)
   }
 

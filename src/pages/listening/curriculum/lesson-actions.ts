@@ -1,4 +1,5 @@
 import type { ComputedRef } from 'vue'
+import type { Id } from '@/common/contents'
 import type { BoughtLesson, LessonItem } from '@/common/single-lesson'
 import type { Load } from '@/components/page/use-load'
 import { computed, watch } from 'vue'
@@ -30,8 +31,10 @@ export function useLessonActions({ courseId, lesson, items, playing }: Shown) {
 
   const activeId = computed(() => playing.value && playableId(playing.value))
   const isSingle = computed(() => [3, 5].includes(lesson.data?.conType ?? 5))
-  /** Servers know a lesson of one recording by that, an album by its own id. */
-  const commentConId = computed(() => isSingle.value ? activeId.value : items.value[0]?.albumid ?? items.value[0]?.unionid)
+  /** Servers know a lesson of one recording by that, an album by its own id, and articles by their lesson. */
+  const commentConId = computed(() => isSingle.value ? activeId.value : items.value[0]?.audioid ? items.value[0].albumid : items.value[0]?.unionid)
+  /** Comments belong to what plays. Of articles none is open, so that the first has those of all. */
+  const commentedId = computed(() => activeId.value ?? items.value[0]?.articleid)
   const albumId = computed(() => isSingle.value ? 0 : commentConId.value)
 
   function recordOf({ conType, cateId }: BoughtLesson) {
@@ -44,11 +47,14 @@ export function useLessonActions({ courseId, lesson, items, playing }: Shown) {
   onHide(view.close)
   onUnload(view.close)
 
+  let viewed: Id | undefined
   watch([() => lesson.data, activeId], ([contents, conId = '']) => {
     openView()
-    // of what an album holds, each view counts
-    if (contents && (contents.conType === 8 || (conId && !isSingle.value)))
-      courseContentViewAdd({ courseId, materialId: contents.materialId!, conId, conType: contents.conType }, 'albumContentViewAdd')
+    // of what an album holds, each view counts; back from another page, it is still the same
+    if (!contents || conId === viewed || !(contents.conType === 8 || (conId && !isSingle.value)))
+      return
+    viewed = conId
+    courseContentViewAdd({ courseId, materialId: contents.materialId!, conId, conType: contents.conType }, 'albumContentViewAdd')
   })
 
   const courseCollect = oneAtATime(async () => {
@@ -71,15 +77,15 @@ export function useLessonActions({ courseId, lesson, items, playing }: Shown) {
     const { conType, title = query.title, allowcomments = query.allowcomments } = lesson.data!
     navigateTo('/pages/comment/comment', {
       type: conType,
-      conId: writeIdentifier(activeId.value ?? ''),
+      conId: writeIdentifier(commentedId.value!),
       title,
       courseId: writeIdentifier(courseId),
       conType,
       getType: commentLists[conType],
       allowcomments,
-      albumid: writeIdentifier(albumId.value ?? ''),
+      albumid: writeIdentifier(albumId.value ?? 0),
     })
   }
 
-  return { commentConId, courseCollect, toComments }
+  return { commentConId, commentedId, courseCollect, toComments }
 }
