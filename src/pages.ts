@@ -170,7 +170,7 @@ export const pages = [
   { path: 'pages/book/rank', title: '排行榜', load: notBuilt },
   { path: 'pages/book/detail', load: notBuilt },
   { path: 'pages/book/list', scrollIndicator: false, load: notBuilt },
-  { path: 'pages/book/read', load: notBuilt },
+  { path: 'pages/book/read', load: () => import('./pages/book/read.vue') },
   { path: 'pages/book/search', load: notBuilt },
   { path: 'pages/book/components/search-item', load: notBuilt },
   { path: 'pages/book/components/catalogue', load: notBuilt },

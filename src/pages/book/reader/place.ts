@@ -1,0 +1,47 @@
+import type { Id } from '@/common/contents'
+import { getStorage, getStoredList, setStorage } from '@/platform/storage'
+
+/** Where a learner is in a book, as this phone keeps it. */
+export interface ReadingPlace {
+  /** As text. */
+  bookId: string
+  /** Of the chapter in the book, from 0. */
+  chapterIndex: number
+  /** How far into the chapter, from 0 for its first page to 1 for its last. */
+  progress: number
+  materialId: Id
+  /** The first article of the chapter that was opened first. */
+  articleId: Id
+  /** The part of the chapter that is read, in percent. */
+  completion: number
+}
+
+/** A part in percent with two decimals, rounded up. */
+export const percentOf = (part: number, whole: number) => Math.min(100, Math.ceil(part * 10000 / whole) / 100)
+
+export const fractionOf = (page: number, pages: number) => pages > 1 ? page / (pages - 1) : 0
+
+/** The page at a fraction. What was divided before may have lost a hair. */
+export const pageAt = (fraction: number, pages: number) => Math.floor((pages - 1) * fraction + 1e-6)
+
+const isOf = (bookId: string) => (place: ReadingPlace) => String(place.bookId) === bookId
+
+export const findPlace = (bookId: string) => getStoredList<ReadingPlace>('history').filter(isOf(bookId)).at(-1)
+
+/** Its chapter in the directory, which may have changed since. */
+export function findChapter(directory: readonly { materialId: Id }[], { materialId, chapterIndex }: Partial<ReadingPlace>): number {
+  const found = directory.findIndex(entry => String(entry.materialId) === String(materialId))
+  return found >= 0 ? found : directory[chapterIndex ?? 0] ? chapterIndex ?? 0 : 0
+}
+
+export function keepPlace(place: ReadingPlace, chapterName: string, chapters: number) {
+  const others = getStoredList<ReadingPlace>('history').filter(other => !isOf(place.bookId)(other))
+  setStorage('history', [...others, place])
+  const key = `bookstore-${place.bookId}`
+  setStorage(key, {
+    ...getStorage<object>(key),
+    lastzj: chapterName,
+    progress: (100 * (place.chapterIndex + 1) / chapters).toFixed(2),
+    lasttime: Math.floor(Date.now() / 1000),
+  })
+}

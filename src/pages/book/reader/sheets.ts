@@ -1,0 +1,205 @@
+import { cleanHtml } from '@/common/clean-html'
+
+// An article is set in sheets: each begins on a new page and holds whole pages, so that a long text can be read while
+// the rest of it is still being set, and no turn has to draw more than a few thousand characters.
+
+export interface Sheet {
+  html: string
+  /** Where in the article it begins and ends. */
+  from: number
+  to: number
+  pages: number
+}
+
+/** In characters: about ten pages, which a slow phone sets between two frames. */
+const sheetLength = 2400
+
+const blocks = 'p, div, section, h1, h2, h3, h4, h5, h6, ul, ol, dl, li, dt, dd, blockquote, pre, figure, table, hr'
+const pictures = 'img, hr, video, audio'
+
+/** An article from its headings to its end, as it is to be set. */
+export function readArticle({ albumName, materialName, content }: { albumName?: string | null, materialName?: string | null, content?: string | null }): HTMLElement {
+  // a document of its own: nothing in it loads
+  const { body } = new DOMParser().parseFromString(cleanHtml(content ?? ''), 'text/html')
+  for (const element of body.querySelectorAll<HTMLElement>('*')) {
+    // the reader has colours and widths of its own
+    for (const name of ['width', 'height', 'color', 'align'])
+      element.removeAttribute(name)
+    for (const name of ['color', 'background-color', 'text-indent'])
+      element.style.removeProperty(name)
+  }
+  gatherLooseText(body)
+  for (const [tag, text] of [['h3', materialName], ['h2', albumName]] as const) {
+    if (!text)
+      continue
+    const heading = body.ownerDocument.createElement(tag)
+    heading.textContent = text
+    body.prepend(heading)
+  }
+  return body
+}
+
+/** Text that stands in no paragraph gets one. */
+function gatherLooseText(body: HTMLElement) {
+  let paragraph: HTMLElement | undefined
+  for (const node of [...body.childNodes]) {
+    const isBlock = node instanceof Element ? node.matches(blocks) : node.nodeType !== Node.TEXT_NODE
+    if (isBlock || (!paragraph && !node.textContent!.trim() && !(node instanceof Element))) {
+      paragraph = undefined
+      if (!isBlock)
+        node.remove()
+      continue
+    }
+    if (!paragraph) {
+      paragraph = body.ownerDocument.createElement('p')
+      node.before(paragraph)
+    }
+    paragraph.append(node)
+  }
+}
+
+type Leaf = Text | HTMLElement
+const lengthOf = (leaf: Leaf) => leaf instanceof Text ? leaf.length : 1
+
+/** Texts and pictures in their order. Places in an article are counted over them: a character each, a picture as one. */
+export function leavesOf(root: Node): Leaf[] {
+  const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT, node =>
+    node instanceof Text || (node as Element).matches(pictures) ? NodeFilter.FILTER_ACCEPT : NodeFilter.FILTER_SKIP)
+  const leaves: Leaf[] = []
+  while (walker.nextNode())
+    leaves.push(walker.currentNode as Leaf)
+  return leaves
+}
+
+/** The leaf at a place, and how far into it that is. */
+function findPlace(leaves: Leaf[], place: number): [Leaf, number] {
+  let left = place
+  for (const leaf of leaves) {
+    if (left < lengthOf(leaf))
+      return [leaf, left]
+    left -= lengthOf(leaf)
+  }
+  return [leaves.at(-1)!, lengthOf(leaves.at(-1)!)]
+}
+
+/** A piece of the article in the elements that it stands in. */
+function copyPiece(body: HTMLElement, leaves: Leaf[], from: number, to: number): Node {
+  const range = body.ownerDocument.createRange()
+  const [first, start] = findPlace(leaves, from)
+  const [last, end] = findPlace(leaves, to)
+  if (first instanceof Text)
+    range.setStart(first, start)
+  else
+    range.setStartBefore(first)
+  if (last instanceof Text)
+    range.setEnd(last, end)
+  else if (end)
+    range.setEndAfter(last)
+  else
+    range.setEndBefore(last)
+
+  const block = first.parentElement!.closest<HTMLElement>(blocks)
+  const isInside = block && (start > 0 || leavesOf(block)[0] !== first)
+  if (isInside)
+    block.classList.add('rest')
+  let piece: Node = range.cloneContents()
+  const { commonAncestorContainer: inner } = range
+  for (let around = inner instanceof Text ? inner.parentElement! : inner as HTMLElement; around !== body; around = around.parentElement!) {
+    const shell = around.cloneNode() as HTMLElement
+    shell.append(piece)
+    piece = shell
+  }
+  block?.classList.remove('rest')
+  return piece
+}
+
+function htmlOf(piece: Node) {
+  const template = document.createElement('template')
+  template.content.append(piece)
+  return template.innerHTML
+}
+
+const gapOf = (box: HTMLElement) => Number.parseFloat(getComputedStyle(box).columnGap)
+
+/** On which of its pages something stands in a box of columns. */
+function pageOf(box: HTMLElement, { left }: DOMRect) {
+  return Math.floor((left - box.getBoundingClientRect().left + 1) / (box.clientWidth + gapOf(box)))
+}
+
+function rectsOf(leaf: Leaf, start = 0, end = lengthOf(leaf)): DOMRect[] {
+  if (!(leaf instanceof Text))
+    return [...leaf.getClientRects()]
+  const range = document.createRange()
+  range.setStart(leaf, start)
+  range.setEnd(leaf, end)
+  return [...range.getClientRects()]
+}
+
+const countPages = (box: HTMLElement) => Math.max(1, Math.round((box.scrollWidth + gapOf(box)) / (box.clientWidth + gapOf(box))))
+
+/** The place in the box at which a page begins. */
+function startOfPage(box: HTMLElement, page: number): number {
+  const leaves = leavesOf(box)
+  let place = leaves.reduce((sum, leaf) => sum + lengthOf(leaf), 0)
+  let start = place
+  for (const leaf of leaves.reverse()) {
+    place -= lengthOf(leaf)
+    const rects = rectsOf(leaf)
+    // blanks between paragraphs stand nowhere
+    if (!rects.length)
+      continue
+    if (pageOf(box, rects[0]!) >= page) {
+      start = place
+      continue
+    }
+    if (pageOf(box, rects.at(-1)!) < page)
+      return start
+    let [before, after] = [0, lengthOf(leaf)]
+    while (after - before > 1) {
+      const middle = (before + after) >> 1
+      const rect = rectsOf(leaf, middle, after).at(0)
+      if (rect && pageOf(box, rect) < page)
+        before = middle
+      else
+        after = middle
+    }
+    return place + after
+  }
+  return start
+}
+
+/** So much of what follows is set along: the last line of a sheet is not the end of its paragraph. */
+const overlap = 100
+
+/** Sets an article sheet by sheet. `box` is laid out like a page, with further columns beside it. */
+export function* setSheets(box: HTMLElement, article: HTMLElement): Generator<Sheet> {
+  const leaves = leavesOf(article)
+  const end = leaves.reduce((sum, leaf) => sum + lengthOf(leaf), 0)
+  let from = 0
+  do {
+    const sheet = setSheet(from)
+    yield sheet
+    from = sheet.to
+  } while (from < end)
+
+  function setSheet(from: number, length = sheetLength): Sheet {
+    const isLast = from + length + overlap >= end
+    box.replaceChildren(...end ? [copyPiece(article, leaves, from, isLast ? end : from + length)] : [])
+    const pages = countPages(box)
+    if (isLast)
+      return { html: box.innerHTML, from, to: end, pages }
+    if (pages === 1)
+      return setSheet(from, 2 * length)
+    // the last of them may be half empty, and begins the next sheet
+    const to = from + startOfPage(box, pages - 1)
+    return { html: htmlOf(copyPiece(article, leaves, from, Math.min(end, to + overlap))), from, to, pages: pages - 1 }
+  }
+}
+
+/** On which page of its sheet something stands that was found in the article. */
+export function pageOfPlace(box: HTMLElement, { html, from }: Sheet, place: number): number {
+  box.innerHTML = html
+  const [leaf, offset] = findPlace(leavesOf(box), place - from)
+  const rect = rectsOf(leaf, leaf instanceof Text ? offset : 0).at(0)
+  return rect ? pageOf(box, rect) : 0
+}

@@ -1,0 +1,259 @@
+import type { BookPage, Chapter } from './chapters'
+import type { Geometry } from './geometry'
+import type { Id } from '@/common/contents'
+import type { BookArticle, DirectoryEntry } from '@/pages/book/operations'
+import { until } from '@vueuse/core'
+import { onScopeDispose, shallowReactive, shallowRef, watch } from 'vue'
+import { listOf } from '@/common/reply'
+import { server } from '@/common/server'
+import { toast } from '@/platform/dialogs'
+import { HttpFailure } from '@/platform/http'
+import { store } from '@/store'
+import { createChapters } from './chapters'
+import { findWords } from './find-words'
+import { findChapter, findPlace, fractionOf, keepPlace, pageAt, percentOf } from './place'
+import { createReports } from './reports'
+import { pageOfPlace, readArticle, setSheets } from './sheets'
+
+/** One page on, or back. */
+export type Step = 1 | -1
+
+/** What the learner sees. */
+export interface View {
+  chapter: Chapter
+  /** The page, from 0. */
+  index: number
+  /** For which its chapter was set. */
+  geometry: Geometry
+  /** Pages turned since the reader opened, back and forth. */
+  turned: number
+  /** How the learner came here, if by a turn. */
+  step?: Step
+  /** The same place as before, in another size. */
+  isResized?: boolean
+}
+
+/** Where a chapter is opened. Without more, at its first page. */
+export interface Target {
+  progress?: number
+  articleId?: Id
+  /** Words in that article. */
+  search?: string
+  isResized?: boolean
+}
+
+/** Where a book is opened. */
+export type OpeningTarget = Target & {
+  /** The chapter of the article. */
+  materialId?: Id
+}
+
+interface Screen {
+  /** Undefined until the window has been measured. */
+  geometry: () => Geometry | undefined
+  /** Laid out like a page, and out of sight. */
+  box: () => HTMLElement
+}
+
+const names = { '1': '下一章', '-1': '上一章' }
+
+/** Lets the learner's finger in between. */
+const pause = () => new Promise(resolve => setTimeout(resolve))
+
+const albumOf = ({ albumName }: BookArticle, previous?: BookArticle) => albumName === previous?.albumName ? undefined : albumName
+const isSame = (one?: Id, other?: Id) => String(one) === String(other)
+
+export function useReader(bookId: string, { geometry, box }: Screen) {
+  const directory = shallowRef<DirectoryEntry[]>([])
+  const view = shallowRef<View>()
+  const reports = createReports(bookId)
+  /** Of the last page that the learner turned to: other sizes of the text keep to it. */
+  let progress = 0
+  /** Of the first chapter in this visit. */
+  let firstArticleId: Id | undefined
+  /** What was last asked for; whatever arrives for an earlier wish is dropped. */
+  let wish = 0
+  /** What a turn or a jump waits for, in words. */
+  const waitingFor = shallowRef('')
+  /** What could not be opened. */
+  const failure = shallowRef<HttpFailure | Error>()
+
+  const chapters = createChapters({
+    directory: () => directory.value,
+    load: async materialId => listOf(await server.getBookContentList({ token: store.token, materialId }, { says: 'needed' })),
+    async* set(article, previous, isDue) {
+      const text = readArticle({ ...article, albumName: albumOf(article, previous) })
+      for (const sheet of setSheets(box(), text)) {
+        yield Array.from({ length: sheet.pages }, (_, shift): BookPage => ({ sheet, shift, article }))
+        await pause()
+        if (!isDue())
+          return
+      }
+    },
+  })
+  onScopeDispose(chapters.clear)
+
+  /** The chapters on both sides, as far as they have been asked for. */
+  const around = shallowReactive<{ [step in Step]?: Chapter }>({})
+
+  /** The page on one side: undefined while it is not there yet, null at the ends of the book. */
+  function beside(step: Step): { chapter: Chapter, index: number } | undefined | null {
+    const { chapter, index } = view.value!
+    if (chapter.pages[index + step])
+      return { chapter, index: index + step }
+    if (step === 1 && !chapter.isWhole)
+      return
+    if (!directory.value[chapter.position + step])
+      return null
+    const next = around[step]
+    if (step === 1 ? next?.pages.length : next?.isWhole)
+      return { chapter: next!, index: step === 1 ? 0 : next!.pages.length - 1 }
+  }
+
+  function show(chapter: Chapter, index: number, { step, isResized }: Pick<View, 'step' | 'isResized'> = {}) {
+    const { turned = 0 } = view.value ?? {}
+    const isNew = chapter !== view.value?.chapter
+    wish++
+    waitingFor.value = ''
+    if (isNew) {
+      around[1] = chapters.find(chapter.position + 1)
+      around[-1] = chapters.find(chapter.position - 1)
+    }
+    view.value = { chapter, index, geometry: geometry()!, turned: turned + (step ?? 0), step, isResized }
+    reports.enterChapter(chapter.entry.materialId)
+    keepRecord(view.value)
+  }
+
+  /** Keeps and reports the page that is read, once it is known how many there are. */
+  async function keepRecord(shown: View) {
+    const { chapter, index } = shown
+    await chapter.whole.catch(() => {})
+    if (view.value !== shown || !chapter.isWhole)
+      return
+    for (const step of [1, -1] as const)
+      openBeside(step)
+    chapters.keepAround(chapter.position)
+    const { pages, position, entry, articles } = chapter
+    if (!shown.isResized)
+      progress = fractionOf(index, pages.length)
+    firstArticleId ??= articles[0]?.articleId
+    const { article } = pages[index]!
+    if (article) {
+      const own = pages.filter(page => page.article === article)
+      reports.readPage(article, percentOf(own.indexOf(pages[index]!) + 1, own.length))
+    }
+    keepPlace({
+      bookId,
+      chapterIndex: position,
+      progress,
+      materialId: entry.materialId,
+      articleId: firstArticleId ?? '',
+      completion: percentOf(index + 1, pages.length),
+    }, entry.title, directory.value.length)
+  }
+
+  /** Asks for the chapter on one side, once more if it has failed. */
+  function openBeside(step: Step) {
+    const position = view.value!.chapter.position + step
+    if (directory.value[position])
+      around[step] = chapters.open(position)
+    return around[step]!
+  }
+
+  /** Waits for something, unless the learner wishes for something else meanwhile. */
+  async function waitFor(promise: Promise<unknown>, what: string): Promise<boolean> {
+    const own = ++wish
+    waitingFor.value = what
+    try {
+      await promise
+      return own === wish
+    }
+    catch (reason) {
+      if (own === wish && !view.value)
+        throw reason
+      if (own === wish)
+        toast(reason instanceof HttpFailure ? '没有加载出来，请再试一次' : '这一章打不开')
+      return false
+    }
+    finally {
+      if (own === wish)
+        waitingFor.value = ''
+    }
+  }
+
+  async function turn(step: Step) {
+    if (!view.value || waitingFor.value)
+      return
+    let next = beside(step)
+    if (next === undefined) {
+      const { chapter } = view.value
+      const isInside = step === 1 && !chapter.isWhole
+      const coming = isInside ? chapter : openBeside(step)
+      if (!await waitFor(isInside ? chapter.whole : step === 1 ? coming.readable : coming.whole, `正在准备${names[step]}`))
+        return
+      next = beside(step)
+    }
+    if (next)
+      show(next.chapter, next.index, { step })
+    else if (step === 1)
+      toast('已到最后一页')
+  }
+
+  /** To the first page of the chapter on one side. */
+  async function turnChapter(step: Step) {
+    const position = (view.value?.chapter.position ?? 0) + step
+    if (!directory.value[position])
+      return toast(step === 1 ? '已经是最后一章了' : '这是第一章')
+    if (!waitingFor.value)
+      await goToChapter(position, {}, `正在准备${names[step]}`)
+  }
+
+  async function goToChapter(position: number, { progress: fraction = 0, articleId, search, isResized }: Target = {}, what = '加载中') {
+    const chapter = chapters.open(position)
+    const isAtStart = !fraction && articleId === undefined
+    if (!await waitFor(isAtStart ? chapter.readable : chapter.whole, what))
+      return
+    show(chapter, articleId === undefined ? pageAt(fraction, chapter.pages.length) : findArticle(chapter, articleId, search), { isResized })
+  }
+
+  /** The page on which an article begins, or the one that holds the words searched for. */
+  function findArticle({ pages, articles }: Chapter, articleId: Id, search?: string): number {
+    const first = pages.findIndex(({ article }) => isSame(article?.articleId, articleId))
+    const article = pages[first]?.article
+    if (!article || !search)
+      return Math.max(0, first)
+    const text = readArticle({ ...article, albumName: albumOf(article, articles[articles.indexOf(article) - 1]) })
+    const place = findWords(text, search)
+    const hit = pages.findIndex(({ article: own, sheet }) => own === article && place !== undefined && place < sheet.to)
+    return hit < 0 ? first : hit + pageOfPlace(box(), pages[hit]!.sheet, place!)
+  }
+
+  // the learner has chosen another size, or turned the phone
+  watch(geometry, () => {
+    if (!view.value || !geometry())
+      return
+    chapters.resize()
+    goToChapter(view.value.chapter.position, { progress, isResized: true })
+  })
+
+  /** Opens the book where it was left, or at an article. */
+  async function open({ materialId, ...target }: OpeningTarget = {}) {
+    failure.value = undefined
+    try {
+      const list = listOf(await server.selectBookDirectoryList({ token: store.token, bookId, sortType: 1 }))
+      if (!list.length)
+        throw new Error('a book without chapters')
+      chapters.clear()
+      directory.value = list
+      await until(geometry).toBeTruthy()
+      const place = findPlace(bookId)
+      const position = findChapter(list, { ...place, ...target.articleId !== undefined && { materialId } })
+      await goToChapter(position, target.articleId === undefined ? { progress: place?.progress } : target)
+    }
+    catch (reason) {
+      failure.value = reason as Error
+    }
+  }
+
+  return { directory, view, waitingFor, failure, beside, turn, turnChapter, goToChapter, open, reports }
+}

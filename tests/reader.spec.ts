@@ -1,0 +1,232 @@
+import type { Page } from '@playwright/test'
+import { answer, expect, followLink, leaveApp, putFinger, said, signedIn, spoil, swipe, test, watchCalls } from './app'
+
+test.use({ storage: { ...signedIn(), isMyBookNew: true } })
+
+const sentences = (name: string, count: number) => Array.from({ length: count }, (_, index) => `${name}第${index + 1}句，春生夏长，秋收冬藏。`)
+function paragraphs(name: string, count: number) {
+  return sentences(name, count).reduce<string[][]>((all, text, index) => {
+    if (index % 7 === 0)
+      all.push([])
+    all.at(-1)!.push(text)
+    return all
+  }, []).map(texts => `<p>${texts.join('')}</p>`).join('')
+}
+
+const contents: Record<number, { articleId: number, materialName: string, content: string, albumName?: string }[]> = {
+  11: [{ articleId: 111, materialName: '甲一', content: paragraphs('甲', 180) }],
+  12: [{ articleId: 121, materialName: '乙一', content: paragraphs('乙', 20) }, { articleId: 122, materialName: '乙二', content: `${paragraphs('丙', 30)}<p>病 安\n 从来</p>` }],
+  13: [],
+  14: [{ articleId: 141, materialName: '丁一', content: '<p>图前</p><img src="/static/logo.png" width="40"><p style="color: red">图后</p>' }],
+}
+
+/** A book with a long chapter, one with two articles, one with nothing in it, and one with a picture. */
+async function openBook(page: Page, query = '') {
+  await answer(page, 'selectBookDirectoryList', Object.keys(contents).map(materialId => ({ title: `第${materialId}章`, materialId: Number(materialId), conType: materialId === '12' ? 5 : 0, conId: 1 })))
+  await page.route('**/getBookContentList', async (route) => {
+    const { materialId } = route.request().postDataJSON()
+    const data = contents[materialId]!.map(article => ({ albumId: 1, materialId, conType: 0, albumName: null, ...article }))
+    await route.fulfill({ json: { code: 200, msg: '', data } })
+  })
+  await page.goto(`/pages/book/read?bookId=77${query}`)
+  await expect(page.locator('.page:not([inert])')).toBeVisible()
+}
+
+/** The text that a learner sees, and whether a line of it is cut. */
+function readPage(page: Page) {
+  return page.locator('.page:not([inert]) .window').evaluate((window) => {
+    const box = window.getBoundingClientRect()
+    const range = document.createRange()
+    const walker = document.createTreeWalker(window, NodeFilter.SHOW_TEXT)
+    let text = ''
+    let isCut = false
+    while (walker.nextNode()) {
+      const node = walker.currentNode as Text
+      for (let index = 0; index < node.length; index++) {
+        range.setStart(node, index)
+        range.setEnd(node, index + 1)
+        const rect = range.getBoundingClientRect()
+        if (rect.right <= box.left || rect.left >= box.right || !rect.width)
+          continue
+        text += node.data[index]
+        isCut ||= rect.top < box.top - 1 || rect.bottom > box.bottom + 1
+      }
+    }
+    return { text, isCut }
+  })
+}
+
+const forward = (page: Page) => page.mouse.click(370, 400)
+const back = (page: Page) => page.mouse.click(20, 400)
+
+async function pageWith(page: Page, text: string) {
+  await expect.poll(async () => (await readPage(page)).text).toContain(text)
+}
+
+test('a chapter is read from its first character to its last, without a cut line, in any size', async ({ page }) => {
+  await openBook(page)
+  await page.mouse.click(195, 400)
+  await page.getByRole('button', { name: '设置' }).click()
+  await page.getByRole('radio', { name: '中', exact: true }).click()
+  await page.getByRole('radio', { name: '舒适' }).click()
+  await page.mouse.click(195, 100)
+  let text = ''
+  for (let last = ''; !last.includes('乙一');) {
+    text += last
+    await forward(page)
+    const before = last
+    await expect.poll(async () => (last = (await readPage(page)).text) !== before).toBe(true)
+    expect((await readPage(page)).isCut).toBe(false)
+  }
+  // the first page was left behind
+  expect(`甲一${sentences('甲', 180).join('')}`.endsWith(text)).toBe(true)
+  expect(text.length).toBeGreaterThan(2500)
+})
+
+test('chapters follow one another, also one with nothing in it, and pictures have pages of their own', async ({ page }) => {
+  await openBook(page, '&articleId=122&materialId=12')
+  await pageWith(page, '丙第1句')
+  await back(page)
+  await pageWith(page, '乙第20句')
+  // words are found whatever blanks stand between them
+  await page.goto(`/pages/book/read?bookId=77&articleId=122&materialId=12&search=${encodeURIComponent('安 从来')}`)
+  await pageWith(page, '病 安')
+  await forward(page)
+  await expect(page.locator('.page:not([inert]) header')).toContainText('第13章')
+  expect((await readPage(page)).text).toBe('')
+  await forward(page)
+  await pageWith(page, '图前')
+  await forward(page)
+  expect((await readPage(page)).text).toBe('')
+  await forward(page)
+  await pageWith(page, '图后')
+  await forward(page)
+  await said(page, '已到最后一页')
+  await pageWith(page, '图后')
+})
+
+test('the book opens where it was left, in whatever size', async ({ page }) => {
+  await openBook(page)
+  for (const sentence of ['甲第30句', '甲第55句', '甲第80句']) {
+    await forward(page)
+    await pageWith(page, sentence)
+  }
+  const { text } = await readPage(page)
+  await page.reload()
+  await expect.poll(async () => (await readPage(page)).text).toBe(text)
+
+  // the place is that of the last page turned to, through however many sizes
+  await page.mouse.click(195, 400)
+  await page.getByRole('button', { name: '设置' }).click()
+  for (const size of ['大', '中', '小']) {
+    await page.getByRole('radio', { name: size, exact: true }).click()
+    await expect.poll(async () => (await readPage(page)).text === text).toBe(size === '小')
+  }
+})
+
+test('a chapter that does not come is said, and asked for again by the next turn', async ({ page }) => {
+  await openBook(page, '&articleId=141&materialId=14')
+  await page.route('**/getBookContentList', route => route.request().postDataJSON().materialId === 12 ? route.abort() : route.fallback())
+  await page.goto('/pages/book/read?bookId=78&articleId=111&materialId=11')
+  for (let last = ''; !last.includes('甲第180句');) {
+    await forward(page)
+    await expect.poll(async () => (await readPage(page)).text !== last).toBe(true)
+    last = (await readPage(page)).text
+  }
+  await forward(page)
+  await said(page, '没有加载出来，请再试一次')
+  await page.unroute('**/getBookContentList')
+  await answer(page, 'getBookContentList', [{ articleId: 121, materialId: 12, albumId: 1, conType: 0, materialName: '乙一', content: '<p>来了</p>' }])
+  await forward(page)
+  await pageWith(page, '来了')
+})
+
+test('pages follow the finger, and come back with it', async ({ page }) => {
+  await openBook(page)
+  const { text } = await readPage(page)
+  const finger = await putFinger(page, [300, 500])
+  await finger.move([100, 500])
+  await finger.move([110, 500])
+  await finger.lift()
+  expect((await readPage(page)).text).toBe(text)
+  await swipe(page, [300, 500], [200, 480])
+  await expect.poll(async () => (await readPage(page)).text).not.toBe(text)
+  await swipe(page, [100, 500], [200, 480])
+  await expect.poll(async () => (await readPage(page)).text).toBe(text)
+  // nothing stands before the first page
+  await swipe(page, [100, 500], [300, 480])
+  await back(page)
+  expect((await readPage(page)).text).toBe(text)
+
+  await page.mouse.click(195, 400)
+  await page.getByRole('button', { name: '设置' }).click()
+  await page.getByRole('radio', { name: '上下' }).click()
+  await page.keyboard.press('Escape')
+  await swipe(page, [195, 600], [195, 400])
+  await expect.poll(async () => (await readPage(page)).text).not.toBe(text)
+})
+
+test('what is read is reported, and how long', async ({ page }) => {
+  await page.clock.install()
+  const [progress, times, views] = ['bookReadProgress', 'bookReadTime', 'bookMaterialView'].map(name => watchCalls(page, name)) as [any[], any[], any[]]
+  await openBook(page, '&articleId=122&materialId=12')
+  await pageWith(page, '丙第1句')
+  await expect.poll(() => progress.map(({ conId, readProcess }) => [conId, readProcess])).toEqual([[122, 50]])
+  await page.clock.runFor(20_000)
+  // time on other pages is not reading time
+  await page.mouse.click(195, 400)
+  await page.getByRole('button', { name: '搜索' }).click()
+  await expect.poll(() => times.length).toBe(1)
+  await page.clock.runFor(60_000)
+  await page.goBack()
+  await expect(page.locator('.layer')).toHaveCount(1)
+  await page.clock.runFor(10_000)
+  await forward(page)
+  await pageWith(page, '从来')
+  await forward(page)
+  await expect.poll(() => views.map(({ materialId }) => materialId)).toEqual([12, 13])
+  await expect.poll(() => times.map(({ materialId, readTime }) => [materialId, Math.round(readTime / 10)])).toEqual([[12, 2], [12, 1]])
+  await leaveApp(page)
+  await expect.poll(() => times.at(-1).materialId).toBe(13)
+})
+
+test('a book that does not open can be asked for again, or left', async ({ page }) => {
+  await spoil(page, { selectBookDirectoryList: 'fail' })
+  await page.goto('/pages/book/read?bookId=2')
+  await expect(page.getByRole('button', { name: '返回' })).toBeVisible()
+  await spoil(page, {})
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await pageWith(page, '昔在黄帝')
+  await spoil(page, { selectBookDirectoryList: 641 })
+  await page.goto('/pages/listening/listening')
+  await followLink(page, '/pages/book/read?bookId=2')
+  await page.waitForURL('**/pages/book/read*')
+  await page.waitForURL('**/pages/listening/listening')
+})
+
+test('the menu leads through the chapters, and the first visit explains the page', async ({ page }) => {
+  await openBook(page)
+  await page.evaluate(() => localStorage.removeItem('isMyBookNew'))
+  await page.reload()
+  await page.getByRole('button', { name: '我知道啦' }).click()
+  await page.mouse.click(195, 400)
+  await page.getByRole('button', { name: '上一章' }).click()
+  await said(page, '这是第一章')
+  await page.getByRole('button', { name: '下一章' }).click()
+  await pageWith(page, '乙第1句')
+  await page.getByRole('slider', { name: '章节' }).fill('3')
+  await pageWith(page, '图前')
+  await page.getByRole('button', { name: '加入书架' }).click()
+  await said(page, '加入书架成功')
+
+  await answer(page, 'selectBookContentDirectoryList', [{ chapterId: 0, title: '乙一', articleId: 121 }, { chapterId: 5, title: '', chapterName: '一节', chapter: [{ articleId: 122, title: '乙二' }] }])
+  await page.getByRole('button', { name: '目录' }).click()
+  await page.getByRole('button', { name: '正序' }).click()
+  await page.getByRole('button', { name: '第12章' }).click()
+  await page.getByRole('button', { name: '乙二' }).click()
+  await pageWith(page, '丙第1句')
+  await page.reload()
+  await pageWith(page, '丙第1句')
+  await page.mouse.click(195, 400)
+  await expect(page.getByRole('slider', { name: '章节' })).toHaveValue('1')
+})
