@@ -3,6 +3,8 @@ import type { Endpoints, Learner } from './server.ts'
 import dayjs from 'dayjs'
 import { difference } from '../src/common/price.ts'
 import { profileOf } from './profile.ts'
+import { acceptReceipt, fillPurse, findPack, purseOf, takeFromPurse } from './purse.ts'
+import { findPlace, offerOf, placesOf } from './school-places.ts'
 import { Refusal } from './server.ts'
 import { courseOf } from './study.ts'
 
@@ -14,6 +16,8 @@ interface Order {
   amount: number
   couponId: string
   isForGiving: number
+  device: string
+  recommenderStudentNo: string
   isPaid: boolean
 }
 
@@ -50,11 +54,6 @@ const paidBy = (learner: Learner) => ordersOf(learner).filter(({ isPaid }) => is
 const ownedBy = (learner: Learner) => paidBy(learner).filter(({ isForGiving }) => !isForGiving)
 const isMember = (learner: Learner) => profileOf(learner).isVip === 1
 
-/** What is left in the purse. */
-export function purseOf(learner: Learner): number {
-  return paidBy(learner).reduce((left, { payType, amount }) => payType === 4 ? difference(left, amount) : left, 100)
-}
-
 function couponsFor(amount: number, learner: Learner) {
   const used = ordersOf(learner).map(({ couponId }) => couponId)
   return coupons
@@ -78,9 +77,11 @@ export function saleOf(course: Course, learner: Learner) {
 }
 
 /** What an order has to cost; goods that other subjects sell are taken at their word. */
-function priceOf({ productType, courseId, couponId, amount }: Order, learner: Learner) {
+function priceOf({ productType, courseId, couponId, amount, recommenderStudentNo }: Order, learner: Learner) {
   if (productType === 16)
     return yearCard.price
+  if (productType === 13)
+    return offerOf(courseId, learner, recommenderStudentNo).payPrice
   if (productType !== 1 && productType !== 15)
     return amount
   const { payPrice } = saleOf(courseOf(courseId), learner)
@@ -91,7 +92,15 @@ function priceOf({ productType, courseId, couponId, amount }: Order, learner: Le
 }
 
 function setPaid(order: Order, learner: Learner) {
+  if (order.isPaid)
+    return
   order.isPaid = true
+  if (order.payType === 4)
+    takeFromPurse(learner, order.device, order.amount)
+  if (order.productType === 2)
+    fillPurse(learner, order.device, order.amount)
+  if (order.productType === 13 && !order.isForGiving)
+    placesOf(learner).push(order.courseId)
   if (order.productType === 16 && !order.isForGiving)
     Object.assign(profileOf(learner), { isVip: 1, yearCard: { roleType: 1, expirationDate: dayjs().add(1, 'year').format('YYYY-MM-DD') } })
 }
@@ -125,24 +134,31 @@ export default {
   },
   '/api/course/pay/getCoursePayCouponList': ({ payAmount }, learner) => couponsFor(Number(payAmount), learner),
 
-  '/api/course/pay/createOrderV2': ({ token, courseId, productType, payType, amount, couponId, isForGiving, addressId }, learner) => {
+  '/api/course/pay/createOrderV2': (params, learner) => {
+    const { token, courseId, productType, payType, amount, couponId, isForGiving, addressId, device = 'android', recommenderStudentNo = '' } = params
     if (!token)
       throw new Refusal(100, '请先登录')
+    if (payType === 3)
+      return acceptReceipt(params, learner)
     const order: Order = {
       orderNo: `${dayjs().format('YYYYMMDDHHmmss')}${String(++orderCount).padStart(4, '0')}`,
       courseId: Number(courseId),
       productType: Number(productType),
       payType,
-      amount: Number(amount),
+      amount: Number(productType) === 2 ? findPack(params.productId).real : Number(amount),
       couponId: String(couponId ?? ''),
       isForGiving: Number(isForGiving ?? 0),
+      device,
+      recommenderStudentNo,
       isPaid: false,
     }
     if (order.amount !== priceOf(order, learner))
       throw new Refusal(1001, '价格有变化，请重新下单')
-    if (gifts[order.courseId] && !addressId)
+    if (order.productType === 13 && !order.isForGiving && placesOf(learner).includes(order.courseId))
+      throw new Refusal(1001, '这个班您已经报过名了')
+    if ((order.productType === 13 ? findPlace(order.courseId).giftName : gifts[order.courseId]) && !addressId)
       throw new Refusal(1001, '赠品还不知道寄到哪里')
-    if (payType === 4 && order.amount > purseOf(learner))
+    if (payType === 4 && order.amount > purseOf(learner, device))
       throw new Refusal(1022, '荷包余额不足')
     ordersOf(learner).push(order)
     if (payType === 4)

@@ -2,6 +2,7 @@ import { createApp } from 'vue'
 import App from './app.vue'
 import { connectSession } from './common/session'
 import { homePage, pages } from './pages'
+import { isIos } from './platform/device'
 import { HttpFailure } from './platform/http'
 import { onAppShow, onBackKey, readLaunchArgument, setLaunchArgument } from './platform/launch'
 import { readAddress } from './platform/links'
@@ -53,6 +54,9 @@ async function start() {
   setTimeout(() => import('@fontsource/noto-serif-sc/600.css').catch(() => {}), 1000)
   // reports what was learned when nobody could be told
   setTimeout(() => import('./store/learning').catch(() => {}), 1000)
+  // sends the receipts of what was paid in the App Store
+  if (isIos)
+    setTimeout(() => import('./store/receipts').catch(() => {}), 1000)
 }
 
 start()

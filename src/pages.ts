@@ -68,12 +68,12 @@ export const pages = [
   { path: 'pages/live/courseLive', title: 'doro ·专题直播', scrollIndicator: false, keyboard: 'resize', orientation: 'auto', load: () => import('./pages/live/courseLive.vue') },
 
   // course sales and checkout
-  { path: 'pages/my/account-balance/account-balance', title: '我的荷包', load: notBuilt },
+  { path: 'pages/my/account-balance/account-balance', title: '我的荷包', load: () => import('./pages/my/account-balance/account-balance.vue') },
   { path: 'pages/my/account-balance/curriculum', isNative: true, load: () => import('./pages/my/account-balance/curriculum.vue') },
   { path: 'pages/listening/coupon/coupon', title: '选择优惠券', load: () => import('./pages/listening/coupon/coupon.vue') },
-  { path: 'pages/my/account-balance/recruit', title: '会员权益', load: notBuilt },
+  { path: 'pages/my/account-balance/recruit', title: '会员权益', load: () => import('./pages/my/account-balance/recruit.vue') },
   { path: 'pages/my/account-balance/curriculum-pay', title: '确认订单', load: () => import('./pages/my/account-balance/curriculum-pay.vue') },
-  { path: 'pages/my/account-balance/private-school-pay', title: '立即报名', scrollIndicator: false, load: notBuilt },
+  { path: 'pages/my/account-balance/private-school-pay', title: '立即报名', scrollIndicator: false, load: () => import('./pages/my/account-balance/private-school-pay.vue') },
   { path: 'pages/my/account-balance/success', title: '支付成功', scrollIndicator: false, load: () => import('./pages/my/account-balance/success.vue') },
 
   // offline downloads

@@ -103,6 +103,14 @@ export async function answer(page: Page, name: string, data: unknown, times?: nu
   await page.route(`**/${name}`, route => route.fulfill({ json: { code: 200, msg: '', data } }), { times })
 }
 
+/** The server does what it is asked, but its next reply is lost on the way. */
+export async function loseReply(page: Page, name: string) {
+  await page.route(`**/${name}`, async (route) => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+}
+
 /** The bodies of the calls to one server operation, as they go out. */
 export function watchCalls(page: Page, name: string) {
   const bodies: any[] = []

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, doubleTap, expect, hold, leaveApp, longPress, returnToApp, said, signedIn, spoil, tapBeside, test, watchCalls } from './app'
+import { answer, doubleTap, expect, hold, leaveApp, longPress, loseReply, returnToApp, said, signedIn, spoil, tapBeside, test, watchCalls } from './app'
 
 // each test buys for a learner of its own: the sample servers remember orders, addresses, coupons and the purse
 test.use({ storage: signedIn() })
@@ -193,14 +193,6 @@ test('the second half of a double tap neither closes what the first one opened n
   await expect(dialog(page, '支付方式').getByRole('button', { name: '荷包' })).toBeVisible()
   expect(orders).toEqual([])
 })
-
-/** The server does what it is asked, but its next reply is lost on the way. */
-async function loseReply(page: Page, name: string) {
-  await page.route(`**/${name}`, async (route) => {
-    await route.fetch()
-    await route.abort()
-  }, { times: 1 })
-}
 
 test('after a lost reply the app looks whether the course is bought, and pays once', async ({ page }) => {
   const orders = watchCalls(page, 'createOrderV2')

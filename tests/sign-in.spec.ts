@@ -151,15 +151,15 @@ test('every form says what it misses, and sends nothing', async ({ page }) => {
 })
 
 test.describe('where signing in leads', () => {
-  const recruit = '/pages/my/account-balance/recruit'
+  const membership = '/pages/annual-pass/index'
   const study = '/pages/listening/curriculum/curriulum-detail'
   for (const [link, destination] of [
     ['login-phone?advertisementUrl=%2Fpages%2Fmy%2Fsetup%2Fabout%3Ffrom%3Dopening', '/pages/my/setup/about?from=opening'],
     ['login-phone?advertisementUrl=undefined', '/pages/my/my'],
-    ['login-phone?state=3&key=k1', `${recruit}?key=k1`],
+    ['login-phone?state=3&key=k1', membership],
     ['login-phone?state=5&courseId=a%2Bb&materialId=2&conType=3&conId=4', `${study}?courseId=a%2Bb&materialId=2&isPlay=0&conType=3&conId=4`],
     ['login-phone?state=19', '/pages/my/my'],
-    ['login-phone-apple?state=3&key=k1', recruit],
+    ['login-phone-apple?state=3&key=k1', membership],
     ['login-phone-apple?state=5&courseId=1', '/pages/my/my'],
   ] as const) {
     test(link, async ({ page }) => {
@@ -172,7 +172,9 @@ test.describe('where signing in leads', () => {
       await submit(page, /^(登录|绑定)$/).click()
       await expect.poll(() => page.evaluate(() => location.pathname + location.search)).toBe(destination)
       // going back does not show the forms again
-      if (destination !== '/pages/my/my')
+      if (destination === membership)
+        await page.getByRole('navigation').getByText('我的').click()
+      else if (destination !== '/pages/my/my')
         await page.goBack()
       await expect(page.getByText('个人信息')).toBeVisible()
     })
@@ -401,7 +403,7 @@ test.describe('an address says nothing about who signs in', () => {
     await page.reload()
     await expect(page).toHaveTitle('登录')
     await signIn(page)
-    await page.waitForURL('**/pages/my/account-balance/recruit?key=k1')
+    await page.waitForURL('**/pages/annual-pass/index')
   })
 })
 

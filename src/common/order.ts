@@ -79,11 +79,14 @@ declare module '@/platform/pages' {
   }
 }
 
-export const productTypes = { course: 1, bundle: 12, yearCardCourse: 15, yearCard: 16 } as const
+export const productTypes = { course: 1, recharge: 2, bundle: 12, schoolPlace: 13, yearCardCourse: 15, yearCard: 16 } as const
+
+/** What else than a course has its own ids. */
+const ownNames: Record<number, string> = { [productTypes.recharge]: 'recharge', [productTypes.bundle]: 'bundle', [productTypes.schoolPlace]: 'school-place' }
 
 /** Names what an order buys. */
 export function goodsOf({ productType, courseId, isForGiving }: Pick<ConfirmOrderDraft, 'productType' | 'courseId' | 'isForGiving'>): string {
-  const goods = productType === productTypes.yearCard ? 'year-card' : `${productType === productTypes.bundle ? 'bundle' : 'course'}-${courseId}`
+  const goods = productType === productTypes.yearCard ? 'year-card' : `${ownNames[productType] ?? 'course'}-${courseId}`
   return isForGiving ? `${goods}-as-gift` : goods
 }
 

@@ -25,6 +25,9 @@ export const ReplyCode = {
   appTooOld: 1041,
   /** For an order, and for an entry of the 秘典 library. */
   purseTooLow: [1022, 9996],
+  /** The payment of an App Store receipt is not known yet, or never will be. */
+  receiptRefused: 609,
+  referralUnknown: 652,
   /** The page that called deals with these itself. */
   forPage: [618, 625, 626, 627, 628, 629, 630, 645, 652, 1022, 9996],
   logged: [609, 631],

@@ -32,14 +32,15 @@ beforeEach(() => {
 })
 
 it('finishes a purchase once its receipt is stored', async () => {
-  expect(await buyInAppStore('coins.68', 123)).toBe('bought')
+  const purchase = { transactionId: '2000001', productId: 'coins.68', receipt: 'r1', userId: 123 }
+  expect(await buyInAppStore('coins.68', 123)).toEqual(purchase)
   expect(purchases.purchaseProduct).toHaveBeenCalledWith({ productIdentifier: 'coins.68', appAccountToken: bought.appAccountToken, autoAcknowledgePurchases: false })
-  expect(keep).toHaveBeenCalledWith({ transactionId: '2000001', productId: 'coins.68', receipt: 'r1', userId: 123 })
+  expect(keep).toHaveBeenCalledWith(purchase)
   expect(steps).toEqual(['stored', 'finished 2000001'])
 
   // it has been paid for all the same
   purchases.acknowledgePurchase.mockRejectedValueOnce(new Error('Transaction not found or already finished'))
-  expect(await buyInAppStore('coins.68', 123)).toBe('bought')
+  expect(await buyInAppStore('coins.68', 123)).toEqual(purchase)
 })
 
 it.each([
@@ -76,14 +77,15 @@ it('names the products that are on sale', async () => {
 })
 
 it.each([
-  [payCodes.paid, 'bought'],
+  [payCodes.paid, { receipt: expect.stringMatching(/^receipt/) }],
+  [payCodes.paidLate, { receipt: expect.stringMatching(/^late/) }],
   [payCodes.cancelled, 'cancelled'],
   [payCodes.failed, 'failed'],
-])('a browser lets the learner choose: %d is %s', async (code, outcome) => {
+])('a browser lets the learner choose: %d is %o', async (code, outcome) => {
   phone.isPhoneApp = false
   const result = buyInAppStore('coins.68', 123)
   openPayment.value!.end(code)
-  expect(await result).toBe(outcome)
-  expect(keep.mock.calls).toMatchObject(code === payCodes.paid ? [[{ productId: 'coins.68', userId: 123 }]] : [])
+  expect(await result).toEqual(typeof outcome === 'string' ? outcome : expect.objectContaining(outcome))
+  expect(keep.mock.calls).toMatchObject(typeof outcome === 'string' ? [] : [[{ productId: 'coins.68', userId: 123 }]])
   phone.isPhoneApp = true
 })

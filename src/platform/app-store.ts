@@ -17,8 +17,11 @@ export interface StorePurchase {
   userId?: number
 }
 
-/** "waiting" is paid or will be, and is heard of later: a parent has to agree, or the receipt could not be stored. */
-export type StoreOutcome = 'bought' | 'cancelled' | 'failed' | 'waiting'
+/**
+ * What was bought, its receipt being stored by then. "waiting" is paid or will be, and is heard of later: a parent has to
+ * agree, or the receipt could not be stored.
+ */
+export type StoreOutcome = StorePurchase | 'cancelled' | 'failed' | 'waiting'
 
 let store: (purchase: StorePurchase) => boolean = () => false
 
@@ -29,16 +32,17 @@ let store: (purchase: StorePurchase) => boolean = () => false
 export function storePurchases(keep: typeof store) {
   store = keep
   if (isIos && isPhoneApp)
-    Purchases.addListener('transactionUpdated', settle)
+    Purchases.addListener('transactionUpdated', transaction => settle(transaction))
 }
 
-async function settle({ transactionId, productIdentifier, receipt, appAccountToken, revocationDate }: Transaction): Promise<boolean> {
-  const userId = Number(appAccountToken?.replaceAll('-', '')) || undefined
+async function settle({ transactionId, productIdentifier, receipt, appAccountToken, revocationDate }: Transaction, buyer?: number): Promise<StorePurchase | undefined> {
+  const userId = Number(appAccountToken?.replaceAll('-', '')) || buyer
+  const purchase = { transactionId, productId: productIdentifier, receipt: receipt!, userId }
   // what was paid back is only to be let go of
-  const isStored = !revocationDate && Boolean(receipt) && store({ transactionId, productId: productIdentifier, receipt: receipt!, userId })
+  const isStored = !revocationDate && Boolean(receipt) && store(purchase)
   if (isStored || revocationDate)
     await Purchases.acknowledgePurchase({ purchaseToken: transactionId }).catch(({ message }) => console.warn('purchase not finished', message))
-  return isStored
+  return isStored ? purchase : undefined
 }
 
 /** Those of the products that the App Store sells here. */
@@ -49,13 +53,13 @@ export async function findStoreProducts(productIdentifiers: string[]): Promise<s
   return products.map(({ identifier }) => identifier)
 }
 
-/** Buys one piece for a learner. Its receipt has been stored when this says "bought". */
+/** Buys one piece for a learner. */
 export async function buyInAppStore(productId: string, userId: number): Promise<StoreOutcome> {
   if (!isPhoneApp)
     return buyInBrowser(productId, userId)
   try {
     const purchase = await Purchases.purchaseProduct({ productIdentifier: productId, appAccountToken: toUuid(userId), autoAcknowledgePurchases: false })
-    return await settle(purchase) ? 'bought' : 'waiting'
+    return await settle(purchase, userId) ?? 'waiting'
   }
   catch (error) {
     const { message } = error as Error
@@ -71,8 +75,9 @@ function toUuid(userId: number) {
 
 async function buyInBrowser(productId: string, userId: number): Promise<StoreOutcome> {
   const code = await askForOutcome('appleiap')
-  if (code !== payCodes.paid)
+  if (code !== payCodes.paid && code !== payCodes.paidLate)
     return code === payCodes.cancelled ? 'cancelled' : 'failed'
   const transactionId = String(Date.now())
-  return store({ transactionId, productId, receipt: `receipt-${transactionId}`, userId }) ? 'bought' : 'waiting'
+  const purchase = { transactionId, productId, receipt: `${code === payCodes.paid ? 'receipt' : 'late-receipt'}-${transactionId}`, userId }
+  return store(purchase) ? purchase : 'waiting'
 }

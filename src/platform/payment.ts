@@ -14,8 +14,11 @@ export interface PaymentRequest {
   [field: string]: unknown
 }
 
-/** The result codes of a payment. Phones may return further codes of the provider; only 0 means paid. */
-export const payCodes = { paid: 0, failed: -1, unavailable: -3, cancelled: -100 } as const
+/**
+ * The result codes of a payment. Phones may return further codes of the provider; only 0 means paid. `paidLate` is for
+ * the browser's App Store alone: servers do not know of the payment at first.
+ */
+export const payCodes = { paid: 0, failed: -1, unavailable: -3, cancelled: -100, paidLate: -200 } as const
 
 /** Pays with Alipay and Baidu, if the phone app was built with a module for them. */
 const Payment = registerPlugin<{ requestPayment: (request: PaymentRequest) => Promise<unknown> }>('Payment')

@@ -1,5 +1,6 @@
 import type { UserInfo } from '.'
 import type { AppUpdate } from './app-update'
+import type { CoinPack, ReceiptOrder } from './receipts'
 import type { Id } from '@/common/contents'
 import type { PreOrderInfo } from '@/common/pay'
 
@@ -26,6 +27,9 @@ declare module '@/common/server' {
     // orders
     getPreOrderInfo: [{ orderNo: string, token: string }, PreOrderInfo]
     cancelOrder: [{ token: string, orderNo: string, sign: string, curTime: string }, unknown]
+    /** Takes an App Store receipt that was sent before. */
+    createOrder: [ReceiptOrder & { token: string }, unknown]
+    getVirtualCurrencyList: [{ token: string, device: string }, { account: number, list: CoinPack[] | null }]
 
     // lessons
     courseContentViewAdd: [Viewed, unknown]

@@ -35,6 +35,8 @@ interface OrderSteps {
   /** Creates the order and returns its number. */
   createOrder: (payType: number) => Promise<string>
   getPreOrderInfo?: (orderNo: string) => Promise<PreOrderInfo>
+  /** It fills the purse. Nothing is cancelled then: money that arrives late is welcome, too. */
+  isRecharge?: boolean
   /** The order is paid. The next one can be created once this has finished. */
   paid: (order: Order) => unknown
   /** Nothing was paid, as far as is known. `failure` tells when the server was the reason. */
@@ -70,7 +72,7 @@ export async function takeTurn<Result>(step: string, work: () => Promise<Result>
  * The steps from a chosen pay type to a paid order, the same for everything that is sold: create the order, load its
  * payment parameters, pay. Pages only define how the order is created and what happens afterwards.
  */
-export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, getPreOrderInfo = askPreOrderInfo, paid, unpaid }: OrderSteps) {
+export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, getPreOrderInfo = askPreOrderInfo, isRecharge, paid, unpaid }: OrderSteps) {
   const { page } = usePage()
   // a payment app may never answer; then leaving the page ends the order
   const left = new Promise<void>(resolve => onUnload(resolve))
@@ -89,13 +91,21 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
         return { orderNo, info: await getPreOrderInfo(orderNo) }
       }
       catch (failure) {
-        await cancelPurchase(goods(), orderNo, by)
+        await callOff(orderNo, by)
         throw failure
       }
     }
     finally {
       stopWaiting()
     }
+  }
+
+  /** Ends an order that is not paid, and tells whether that is certain. */
+  async function callOff(orderNo: string, by: Buyer) {
+    if (!isRecharge)
+      return cancelPurchase(goods(), orderNo, by)
+    notePurchase(goods(), undefined, undefined, by)
+    return true
   }
 
   async function createPaid(payType: number, by: Buyer) {
@@ -120,15 +130,17 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
     const result = page.isVisible ? await waitForPayment(Promise.race([setPay({ payType, data: info }), left])) : calledOff
     if (result?.success)
       return { orderNo, payType, isPaidOutside: true }
-    orderStep.value = '正在取消订单…'
-    const isCancelled = await cancelPurchase(goods(), orderNo, by)
+    orderStep.value = isRecharge ? '正在确认订单…' : '正在取消订单…'
+    const isCancelled = await callOff(orderNo, by)
     // the payment app may still be open
     if (!result)
       notePurchase(goods(), 'lost', orderNo, by)
     // it may call failed what arrives later, and then the server keeps the order
     if (!isCancelled || !result)
       throw new HttpFailure({ errMsg: 'the order may be paid' })
-    if (result.data.code !== payCodes.cancelled)
+    if (isRecharge)
+      toast('充值失败')
+    else if (result.data.code !== payCodes.cancelled)
       toast('支付失败')
   }
 
@@ -198,7 +210,7 @@ async function offerRecharge() {
   if (!await ask({ message: '荷包余额不足', confirm: '去充值' }))
     return
   if (store.token) {
-    trackEvent('my_account_balance', '2')
+    trackEvent('my_account_balance', { name: '2' })
     navigateTo('/pages/my/account-balance/account-balance')
   }
   else {

@@ -3,7 +3,7 @@ import type { DeliveryAddress } from '@/common/address'
 import type { Id } from '@/common/contents'
 import type { Coupon, OrderQuote, YearCardPrice } from '@/common/order'
 
-/** An order for a course or the year card. */
+/** An order for anything that the course server sells. Each kind of goods has its own fields. */
 export interface OrderRequest {
   courseId: Id
   token: string
@@ -11,18 +11,25 @@ export interface OrderRequest {
   payType: number
   productType: number
   couponId?: Id
-  amount: number
+  amount?: number
   isForGiving?: number
-  secretKey: string
+  secretKey?: string
   thirdPartyTag?: string
   addressId?: Id
   yearCardCourseId?: Id | null
   roleType?: number
   title?: string
   giftName?: string
+  /** The code of the former student who has recommended the school, and the name for the certificate. */
+  recommenderStudentNo?: string
+  userName?: string
+  /** The coins to fill the purse with, and what the App Store says of their payment. */
+  productId?: Id
+  receiptData?: string
+  applePayFlag?: number
 }
 
-interface PayTypeQuestion { courseId: Id, token: string, device: string, productType: Id, isObject: Id, activityId: Id }
+interface PayTypeQuestion { courseId: Id, token: string, device: string, productType: Id, isObject?: Id, activityId?: Id }
 
 declare module '@/common/server' {
   interface Operations {

@@ -2,6 +2,7 @@ import type { Camp } from './curriculum/camps'
 import type { SaleLesson } from './curriculum/contents'
 import type { CourseSaleInfo } from './curriculum/course-sale'
 import type { TrialItem } from './curriculum/trial'
+import type { SchoolPlaceOffer } from './private-school-pay/school-place'
 import type { Id, LessonContents } from '@/common/contents'
 import type { PageReply } from '@/common/reply'
 
@@ -20,6 +21,13 @@ declare module '@/common/server' {
 
     /** Several courses that are sold as one. */
     packageCoursePrePay: [OfCourse, Bundle]
+
+    /** `value` is 1 where coins are not to be bought in the App Store. */
+    applyPaySwitch: [{ token: string }, { value: number }]
+    getVuRiviPrice: [{ token: string }, unknown]
+
+    prePayPrivateSchool: [{ token: string, trainingCampId: Id }, SchoolPlaceOffer]
+    checkReferralCode: [{ token: string, trainingCampId: Id, referralCode: string }, Pick<SchoolPlaceOffer, 'price' | 'payPrice' | 'alumniReferralPrice'>]
 
     /** Tells the server how far the learner has come with an order. */
     courseInfoPayBefore: [OfCourse & { appKey: string }, unknown]

@@ -1,0 +1,54 @@
+import type { Endpoints, Learner } from './server.ts'
+import { difference } from '../src/common/price.ts'
+import { picture, Refusal } from './server.ts'
+
+/** The classes of the private school in which a place can be bought. */
+const places = [
+  { id: 1, trainingCampName: '《伤寒论》六经研读班', price: 1980, recommendPrice: 200, specialPrice: 300, giftName: '《伤寒论》竖排抄写本' },
+  { id: 2, trainingCampName: '经络腧穴跟练班', price: 98, recommendPrice: 10, specialPrice: 20 },
+]
+
+/** A former student's code, for whoever they recommend the school to. */
+const referralCode = 'QX2019'
+
+export function findPlace(id: unknown) {
+  const place = places.find(place => place.id === Number(id))
+  if (!place)
+    throw new Refusal(1001, '没有找到这个班')
+  return place
+}
+
+/** The classes that the learner has a place in. */
+export const placesOf = (learner: Learner): number[] => learner.places ??= []
+
+/** Who has been in another class pays less. Everybody else can be recommended. */
+export function offerOf(id: unknown, learner: Learner, code = '') {
+  const { price, recommendPrice, specialPrice } = findPlace(id)
+  const isAlumna = placesOf(learner).some(place => place !== Number(id))
+  const alumniReferralPrice = !isAlumna && code === referralCode ? recommendPrice : 0
+  return { price, payPrice: difference(price, isAlumna ? specialPrice : alumniReferralPrice), isAlumna: Number(isAlumna), alumniReferralPrice }
+}
+
+export default {
+  '/api/privateSchool/prePayPrivateSchool': ({ token, trainingCampId }, learner) => {
+    if (!token)
+      throw new Refusal(100, '请先登录')
+    const { id, giftName, ...place } = findPlace(trainingCampId)
+    return {
+      ...place,
+      ...offerOf(id, learner),
+      listCover: picture(place.trainingCampName),
+      isGift: giftName ? 1 : 0,
+      giftName,
+      giftImage: giftName && picture(giftName, 160, 160),
+    }
+  },
+  '/api/privateSchool/checkReferralCode': ({ trainingCampId, referralCode: code }, learner) => {
+    if (code !== referralCode) {
+      console.info(`sample: the referral code is ${referralCode}`)
+      throw new Refusal(652, '推荐码不存在')
+    }
+    const { price, payPrice, alumniReferralPrice } = offerOf(trainingCampId, learner, code)
+    return { price, payPrice, alumniReferralPrice }
+  },
+} satisfies Endpoints

@@ -1,0 +1,177 @@
+import type { Page } from '@playwright/test'
+import { answer, expect, loseReply, said, signedIn, spoil, test, watchCalls } from './app'
+
+test.use({ storage: signedIn() })
+
+const place = '/pages/my/account-balance/private-school-pay?trainingCampId='
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const method = (page: Page, name: string) => page.getByRole('radio', { name })
+const name = (page: Page) => page.getByLabel('*您的姓名')
+
+/** The learner's first address, as their address book keeps it. */
+async function addAddress(page: Page, token: string) {
+  const reply = await page.request.post('/sample/mall/api/userAddress/AddUserAddress', {
+    data: { token, name: '林小满', phone: '13800138000', province: '北京市', city: '北京市', county: '东城区', addr: '柳荫街二十四号', isDefault: 1 },
+  })
+  return (await reply.json()).data.id
+}
+
+async function enterCode(page: Page, code: string) {
+  await page.getByPlaceholder('请输入推荐码').fill(code)
+  await button(page, '确定').click()
+}
+
+test('a recommended learner pays less, and has the place with its gift sent home', async ({ page, learner }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  const codes = watchCalls(page, 'checkReferralCode')
+  await page.goto(`${place}1`)
+  await expect(page.getByText('赠品*1')).toBeVisible()
+  await expect(method(page, '微信')).toBeChecked()
+  await button(page, '校友介绍，请填写专属推荐码').click()
+  await enterCode(page, '')
+  await said(page, '请输入推荐码')
+  await enterCode(page, 'a-b 1')
+  await expect(page.getByText('推荐码AB1不存在')).toBeVisible()
+  await expect(button(page, '确认支付¥1980')).toBeVisible()
+  await button(page, '重新填写').click()
+  await enterCode(page, 'qx2019')
+  await expect(page.getByText('推荐码QX2019校验成功')).toBeVisible()
+  await expect(page.getByText('青穹校友推荐-¥200')).toBeVisible()
+  expect(codes.map(({ referralCode }) => referralCode)).toEqual(['AB1', 'QX2019'])
+
+  const pay = button(page, '确认支付¥1780')
+  const first = await addAddress(page, learner.token)
+  await button(page, '请选择收货地址').click()
+  await page.goBack()
+  const address = page.getByRole('button', { name: '林小满' })
+  await expect(address).toContainText('13800138000')
+  // one that is deleted is gone with all that was known of it
+  await address.click()
+  await page.request.post('/sample/mall/api/userAddress/deleteUserAddress', { data: { token: learner.token, id: first } })
+  await page.goBack()
+  await expect(button(page, '请选择收货地址')).toBeVisible()
+  await pay.click()
+  await said(page, '请选择收件人地址')
+  const addressId = await addAddress(page, learner.token)
+  await button(page, '请选择收货地址').click()
+  await page.goBack()
+  await expect(address).toBeVisible()
+  await pay.click()
+  await said(page, '请输入您的姓名')
+  await expect(name(page)).toHaveAttribute('aria-invalid', 'true')
+  await name(page).fill('Lin 林小满1')
+  await expect(name(page)).toHaveValue('林小满')
+  await method(page, '支付宝').click()
+  await pay.dblclick()
+  await button(page, '支付').click()
+  await said(page, '支付成功')
+  await expect(page.getByText('报名成功，活动开始时')).toBeVisible()
+  await button(page, '我知道了').click()
+  await expect(page).toHaveURL('/pages/listening/listening')
+  expect(orders).toEqual([{
+    courseId: '1',
+    token: learner.token,
+    device: 'android',
+    payType: 1,
+    productType: 13,
+    amount: 1780,
+    secretKey: '',
+    addressId,
+    recommenderStudentNo: 'QX2019',
+    userName: '林小满',
+    isForGiving: 0,
+    deviceType: 1,
+  }])
+
+  // a former student pays less without a code
+  await page.goto(`${place}2`)
+  await expect(page.getByText('青穹校友特惠-¥20')).toBeVisible()
+  await expect(page.getByText('校友介绍')).toBeHidden()
+  await expect(button(page, '确认支付¥78')).toBeVisible()
+})
+
+test('pinyin can be typed: letters go when the word is finished', async ({ page }) => {
+  await page.goto(`${place}2`)
+  await name(page).focus()
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text: 'lin', selectionStart: 3, selectionEnd: 3 })
+  await page.waitForTimeout(200)
+  await expect(name(page)).toHaveValue('lin')
+  await keyboard.send('Input.insertText', { text: '林' })
+  await expect(name(page)).toHaveValue('林')
+})
+
+test('who fills the purse on the way comes back to what they were buying', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  await page.goto(`${place}2&isGive=0`)
+  await name(page).fill('林小满')
+  await method(page, '荷包').click()
+  await spoil(page, { createOrderV2: 1022 })
+  await button(page, '确认支付¥98').click()
+  await expect(page.getByText('荷包余额不足')).toBeVisible()
+  await spoil(page, {})
+  await button(page, '去充值').click()
+  await page.getByRole('radio', { name: '30元' }).click()
+  await button(page, '确定').click()
+  await page.getByRole('dialog', { name: '支付方式' }).getByRole('button', { name: '微信' }).click()
+  await button(page, '支付').click()
+  await expect(page.locator('.balance')).toContainText('130灵芝')
+  await page.goBack()
+  await expect(name(page)).toHaveValue('林小满')
+  await expect(method(page, '荷包')).toBeChecked()
+  await button(page, '确认支付¥98').click()
+  await expect(page.getByText('报名成功，活动开始时')).toBeVisible()
+  expect(orders.filter(({ productType }) => productType === 13)).toHaveLength(2)
+})
+
+test('a place for a friend needs no name, and goes on to the friend', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  await page.goto(`${place}2&isGive=1`)
+  await expect(method(page, '荷包')).toBeVisible()
+  await expect(name(page)).toBeHidden()
+  await method(page, '荷包').click()
+  await button(page, '确认支付¥98').click()
+  await expect(page).toHaveURL(/share\/curriculum\/curriculum\?type=3&businessId=2&orderNo=\d+&title=.+&photo=.+&totalPay=98$/)
+  expect(orders).toMatchObject([{ isForGiving: 1, userName: '', recommenderStudentNo: '' }])
+})
+
+test('a lost reply leads to a question, not to a second payment', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  await page.goto(`${place}2`)
+  await name(page).fill('林小满')
+  await method(page, '荷包').click()
+  await loseReply(page, 'createOrderV2')
+  await button(page, '确认支付¥98').click()
+  await said(page, '服务器开小差了请稍后再试')
+  await button(page, '确认支付¥98').click()
+  await expect(page.getByText('上一笔订单没有收到结果，可能已经付款')).toBeVisible()
+  await button(page, '取消').click()
+  expect(orders).toHaveLength(1)
+})
+
+test('only a way to pay that is shown counts', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  await answer(page, 'getPayTypeListV3', [{ payType: 1, payTypeName: '支付宝' }, { payType: 9, payTypeName: '信用卡' }])
+  // where an iPhone would take the purse
+  await page.goto(`${place}2&os=ios`)
+  await expect(method(page, '支付宝')).not.toBeChecked()
+  await expect(page.getByText('信用卡')).toBeHidden()
+  await name(page).fill('林小满')
+  await button(page, '确认支付¥98').click()
+  await said(page, '请选择支付方式')
+  expect(orders).toEqual([])
+})
+
+test('nothing is ordered before the offer is there; a missing class leads back', async ({ page }) => {
+  await spoil(page, { prePayPrivateSchool: 500 })
+  await page.goto(`${place}2`)
+  await expect(page.getByText('班级没有加载出来')).toBeVisible()
+  await expect(button(page, '确认支付¥')).toBeDisabled()
+  await spoil(page, {})
+  await button(page, '再试一次').click()
+  await expect(button(page, '确认支付¥98')).toBeEnabled()
+
+  await page.goto(place)
+  await said(page, '没有找到要报名的班级')
+  await expect(page).toHaveURL('/pages/listening/listening')
+})
