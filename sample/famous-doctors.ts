@@ -139,6 +139,14 @@ const diseases = [...new Set(experiences.map(({ diseaseId }) => diseaseId))].map
 })
 
 export default {
+  '/api/book/doctorRecommend': ({ bookId }) => {
+    const book = books.find(({ id }) => id === Number(bookId))
+    return doctors.flatMap((doctor, index) => {
+      const { title: tagName, ...colours } = designationsOf(doctor)[0] ?? {}
+      return doctor.books.includes(book?.bookName ?? '') ? [{ id: index + 1, headPortrait: picture(doctor.name, 234, 234), doctorName: doctor.name, tagName, ...colours }] : []
+    })
+  },
+
   '/api/doctorExperience/getDoctorExperienceDiseaseListForHead': () => ({
     experienceNum: doctors.length,
     experienceAcademicNum: experiences.length,

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, followLink, leaveApp, putFinger, said, signedIn, spoil, swipe, test, watchCalls } from './app'
+import { answer, expect, leaveApp, putFinger, said, signedIn, spoil, swipe, test, watchCalls } from './app'
 
 test.use({ storage: { ...signedIn(), isMyBookNew: true } })
 
@@ -198,10 +198,11 @@ test('a book that does not open can be asked for again, or left', async ({ page 
   await page.getByRole('button', { name: '再试一次' }).click()
   await pageWith(page, '昔在黄帝')
   await spoil(page, { selectBookDirectoryList: 641 })
-  await page.goto('/pages/listening/listening')
-  await followLink(page, '/pages/book/read?bookId=2')
-  await page.waitForURL('**/pages/book/read*')
-  await page.waitForURL('**/pages/listening/listening')
+  await page.goto('/pages/book/rank')
+  await page.getByRole('link', { name: '伤寒论' }).first().click()
+  await page.getByRole('button', { name: '立即阅读' }).click()
+  await said(page, '示例服务器按要求拒绝了这次请求')
+  await page.waitForURL('**/pages/book/detail?*')
 })
 
 test('the menu leads through the chapters, and the first visit explains the page', async ({ page }) => {
@@ -216,6 +217,7 @@ test('the menu leads through the chapters, and the first visit explains the page
   await pageWith(page, '乙第1句')
   await page.getByRole('slider', { name: '章节' }).fill('3')
   await pageWith(page, '图前')
+  await answer(page, 'joinBookShelf', null)
   await page.getByRole('button', { name: '加入书架' }).click()
   await said(page, '加入书架成功')
 

@@ -142,6 +142,44 @@ async function openLongArticle(page) {
   return await open(page, '/pages/find/article?articleid=1', '.rich-text p') - answered
 }
 
+/** A book with one chapter of this many characters. */
+async function serveBook(page, length) {
+  const sentence = '服已须臾，啜热稀粥一升余，以助药力。'
+  const content = `<p>${sentence.repeat(8)}</p>`.repeat(Math.ceil(length / sentence.length / 8))
+  const served = {}
+  await page.route('**/selectBookDirectoryList', route => route.fulfill(reply([{ title: '长章', materialId: 1, conType: 0, conId: 1 }])))
+  await page.route('**/getBookContentList', (route) => {
+    served.at = Date.now()
+    return route.fulfill(reply([{ articleId: 1, materialId: 1, materialName: '长章', content }]))
+  })
+  return served
+}
+
+const book = '/pages/book/read?bookId=1'
+const pageText = '.book-pages .page-text p'
+
+function openChapter(length) {
+  return async (page) => {
+    const served = await serveBook(page, length)
+    return await open(page, book, pageText) - served.at
+  }
+}
+
+async function turnPages(page) {
+  await serveBook(page, 100_000)
+  await open(page, book, pageText)
+  await page.waitForLoadState('networkidle')
+  return page.evaluate(async () => {
+    const longest = window.longestFrame('.turned')
+    for (let turn = 0; turn < 100; turn++) {
+      dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }))
+      await new Promise(resolve => setTimeout(resolve, 60))
+    }
+    document.body.classList.add('turned')
+    return longest
+  })
+}
+
 const measures = {
   'an empty page with one button': startEmptyPage,
   'home tab, first start': startHome,
@@ -151,6 +189,9 @@ const measures = {
   '1,000 lessons after their reply': openLongCourse,
   'an entry with 21 sections after its reply': openLongEntry,
   'an article of 20,000 characters and 20 pictures after its reply': openLongArticle,
+  'a chapter of 20,000 characters after its reply': openChapter(20_000),
+  'a chapter of 190,000 characters after its reply': openChapter(190_000),
+  '100 pages turned, longest frame': turnPages,
 }
 
 async function measure(browser, origin, run) {

@@ -1,3 +1,5 @@
+import { picture } from '../server.ts'
+
 /** A book as it can be read in the app. */
 export interface Classic {
   /** As in the library. */
@@ -7,6 +9,7 @@ export interface Classic {
 
 export interface ClassicChapter {
   title: string
+  /** None where a text is lost. */
   articles: ClassicArticle[]
 }
 
@@ -14,6 +17,42 @@ export interface ClassicArticle {
   title: string
   /** The section that it belongs to, where a chapter has several. */
   section?: string
-  /** One paragraph on each line. */
-  text: string
+  /** HTML, as books are kept. */
+  content: string
+}
+
+function toHtml(line: string) {
+  const drawing = line.match(/^!\[(.+)\]$/)?.[1]
+  if (drawing)
+    return `<p><img src="${picture(drawing, 664, 664)}" alt="${drawing}"></p>`
+  return line.replace(/^\*\*(.+)\*\*$|^.+$/, (text, formula) => formula ? `<h4>${formula}</h4>` : `<p>${text}</p>`)
+}
+
+/**
+ * Reads the text files of a book, in the order of their names. `#` begins a chapter, `##` a section and `###` an article;
+ * a chapter without the latter is one article. `**` stands around the name of a formula, `![title]` for a drawing.
+ */
+export function readClassic(bookName: string, files: Record<string, string>): Classic {
+  const chapters: ClassicChapter[] = []
+  let section: string | undefined
+  let article: ClassicArticle | undefined
+  for (const line of Object.values(files).join('\n').split('\n').filter(Boolean)) {
+    const [, marks, title = ''] = line.match(/^(#+) (.+)/) ?? []
+    if (marks === '#') {
+      chapters.push({ title, articles: [] })
+      section = article = undefined
+    }
+    else if (marks === '##') {
+      section = title
+      article = undefined
+    }
+    else {
+      const { title: chapterTitle, articles } = chapters.at(-1)!
+      if (marks || !article)
+        articles.push(article = { title: title || chapterTitle, section, content: '' })
+      if (!marks)
+        article.content += toHtml(line)
+    }
+  }
+  return { bookName, chapters }
 }

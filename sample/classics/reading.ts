@@ -1,35 +1,48 @@
 import type { Endpoints } from '../server.ts'
-import type { Classic, ClassicChapter } from './classic.ts'
+import type { ClassicChapter } from './classic.ts'
 import { books } from '../books.ts'
-import { suwen } from './suwen.ts'
-
-const classics: Classic[] = [suwen]
+import { classics } from './classics.ts'
 
 // the ids say where something stands: a chapter is 1000 for each book and one for each chapter before it, an article 100 for each of these
-const chapters = classics.flatMap(({ bookName, chapters }) => {
+export const chapters = classics.flatMap(({ bookName, chapters }) => {
   const { id: bookId } = books.find(book => book.bookName === bookName)!
   return chapters.map((chapter, index) => ({ ...chapter, bookId, materialId: 1000 * bookId + index + 1 }))
 })
 
-const toHtml = (text: string) => text.trim().split('\n').map(line => `<p>${line}</p>`).join('')
-
-function articlesOf({ materialId, articles }: ClassicChapter & { materialId: number }) {
-  return articles.map(({ title, section = null, text }, index) => ({
+export function articlesOf({ materialId, articles }: ClassicChapter & { materialId: number }) {
+  return articles.map(({ title, section = null, content }, index) => ({
     articleId: 100 * materialId + index + 1,
     materialId,
     albumId: materialId,
     albumName: section,
     materialName: title,
     conType: 0,
-    content: toHtml(text),
+    content,
   }))
 }
 
-const find = ({ materialId }: { materialId: number | string }) => chapters.find(chapter => chapter.materialId === Number(materialId))
+/** Of most books the app has no text yet, only what they are about. */
+const summaries = books.filter(({ id }) => chapters.every(({ bookId }) => bookId !== id)).map(({ id, bookName, description }) => ({
+  bookId: id,
+  materialId: 1000 * id + 1,
+  title: '提要',
+  articles: [{ title: bookName, content: `<p>${description}</p><p>正文还在整理，没有放进来。现在能读的，是${classics.map(classic => `《${classic.bookName}》`).join('和')}。</p>` }],
+}))
+const readable = [...chapters, ...summaries]
+
+const find = ({ materialId }: { materialId: number | string }) => readable.find(chapter => chapter.materialId === Number(materialId))
 
 export default {
-  '/api/book/selectBookDirectoryList': ({ bookId }) => chapters.filter(chapter => chapter.bookId === Number(bookId))
+  '/api/book/selectBookDirectoryList': ({ bookId }) => readable.filter(chapter => chapter.bookId === Number(bookId))
     .map(({ title, materialId, articles }) => ({ title, materialId, conType: articles.length > 1 ? 5 : 0, conId: materialId })),
+  '/api/book/selectBookContentDirectoryList': (params) => {
+    const chapter = find(params)
+    const articles = chapter ? articlesOf(chapter) : []
+    return [...new Set(articles.map(({ albumName }) => albumName))].flatMap((section, index): object[] => {
+      const own = articles.filter(({ albumName }) => albumName === section).map(({ articleId, materialName: title }) => ({ articleId, title }))
+      return section ? [{ chapterId: index + 1, title: '', chapterName: section, chapter: own }] : own.map(article => ({ chapterId: 0, ...article }))
+    })
+  },
   '/api/book/getBookContentList': (params) => {
     const chapter = find(params)
     return chapter ? articlesOf(chapter) : []

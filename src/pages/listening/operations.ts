@@ -19,7 +19,7 @@ declare module '@/common/server' {
   interface Operations {
     // the home tab
     bannerList: [OfApp, { banners?: PromotionItem[] } | null]
-    editorRecommend: [{ requestSource: string }, HomeBook[] | null]
+    editorRecommend: [{ token?: string, requestSource: string }, HomeBook[] | null]
     getAd: [OfApp, unknown]
     getAudioUnionList: [{ pageNo: number, pageSize: number, cateId: Id }, PageReply<AlbumCard>]
     getBgImg: [{ bgType: number }, { bgImg?: string } | null]

@@ -1,4 +1,4 @@
-import { cleanHtml } from '@/common/clean-html'
+import { cleanHtml, splitHtml } from '@/common/clean-html'
 
 // An article is set in sheets: each begins on a new page and holds whole pages, so that a long text can be read while
 // the rest of it is still being set, and no turn has to draw more than a few thousand characters.
@@ -17,10 +17,63 @@ const sheetLength = 2400
 const blocks = 'p, div, section, h1, h2, h3, h4, h5, h6, ul, ol, dl, li, dt, dd, blockquote, pre, figure, table, hr'
 const pictures = 'img, hr, video, audio'
 
-/** An article from its headings to its end, as it is to be set. */
-export function readArticle({ albumName, materialName, content }: { albumName?: string | null, materialName?: string | null, content?: string | null }): HTMLElement {
+type Leaf = Text | HTMLElement
+const lengthOf = (leaf: Leaf) => leaf instanceof Text ? leaf.length : 1
+
+const lengthOfAll = (leaves: Leaf[]) => leaves.reduce((sum, leaf) => sum + lengthOf(leaf), 0)
+
+function leavesOf(root: Node): Leaf[] {
+  const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT, node =>
+    node instanceof Text || (node as Element).matches(pictures) ? NodeFilter.FILTER_ACCEPT : NodeFilter.FILTER_SKIP)
+  const leaves: Leaf[] = []
+  while (walker.nextNode())
+    leaves.push(walker.currentNode as Leaf)
+  return leaves
+}
+
+/** An article as it is to be set. It is read as far as somebody needs it. */
+export interface ReadArticle {
+  body: HTMLElement
+  /** Texts and pictures in their order. Places are counted over them: a character each, a picture as one. */
+  leaves: Leaf[]
+  length: number
+  isWhole: boolean
+  /** Reads on until so much is there. */
+  readTo: (length: number) => void
+}
+
+export function readArticle({ albumName, materialName, content }: { albumName?: string | null, materialName?: string | null, content?: string | null }): ReadArticle {
   // a document of its own: nothing in it loads
-  const { body } = new DOMParser().parseFromString(cleanHtml(content ?? ''), 'text/html')
+  const { body } = document.implementation.createHTMLDocument()
+  const parts = splitHtml(content ?? '')
+  const article: ReadArticle = {
+    body,
+    leaves: [],
+    length: 0,
+    isWhole: false,
+    readTo(length) {
+      while (parts.length && article.length < length)
+        add(readPart(parts.shift()!))
+      article.isWhole = !parts.length
+    },
+  }
+
+  function add(part: HTMLElement) {
+    const leaves = leavesOf(part)
+    article.leaves.push(...leaves)
+    article.length += lengthOfAll(leaves)
+    body.append(...part.childNodes)
+  }
+
+  const headings = body.ownerDocument.createElement('div')
+  for (const [tag, text] of [['h2', albumName], ['h3', materialName]] as const)
+    text && headings.append(Object.assign(body.ownerDocument.createElement(tag), { textContent: text }))
+  add(headings)
+  return article
+}
+
+function readPart(html: string): HTMLElement {
+  const { body } = new DOMParser().parseFromString(cleanHtml(html), 'text/html')
   for (const element of body.querySelectorAll<HTMLElement>('*')) {
     // the reader has colours and widths of its own
     for (const name of ['width', 'height', 'color', 'align'])
@@ -29,13 +82,6 @@ export function readArticle({ albumName, materialName, content }: { albumName?: 
       element.style.removeProperty(name)
   }
   gatherLooseText(body)
-  for (const [tag, text] of [['h3', materialName], ['h2', albumName]] as const) {
-    if (!text)
-      continue
-    const heading = body.ownerDocument.createElement(tag)
-    heading.textContent = text
-    body.prepend(heading)
-  }
   return body
 }
 
@@ -58,19 +104,6 @@ function gatherLooseText(body: HTMLElement) {
   }
 }
 
-type Leaf = Text | HTMLElement
-const lengthOf = (leaf: Leaf) => leaf instanceof Text ? leaf.length : 1
-
-/** Texts and pictures in their order. Places in an article are counted over them: a character each, a picture as one. */
-export function leavesOf(root: Node): Leaf[] {
-  const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT, node =>
-    node instanceof Text || (node as Element).matches(pictures) ? NodeFilter.FILTER_ACCEPT : NodeFilter.FILTER_SKIP)
-  const leaves: Leaf[] = []
-  while (walker.nextNode())
-    leaves.push(walker.currentNode as Leaf)
-  return leaves
-}
-
 /** The leaf at a place, and how far into it that is. */
 function findPlace(leaves: Leaf[], place: number): [Leaf, number] {
   let left = place
@@ -83,7 +116,7 @@ function findPlace(leaves: Leaf[], place: number): [Leaf, number] {
 }
 
 /** A piece of the article in the elements that it stands in. */
-function copyPiece(body: HTMLElement, leaves: Leaf[], from: number, to: number): Node {
+function copyPiece({ body, leaves }: ReadArticle, from: number, to: number): Node {
   const range = body.ownerDocument.createRange()
   const [first, start] = findPlace(leaves, from)
   const [last, end] = findPlace(leaves, to)
@@ -140,7 +173,7 @@ const countPages = (box: HTMLElement) => Math.max(1, Math.round((box.scrollWidth
 /** The place in the box at which a page begins. */
 function startOfPage(box: HTMLElement, page: number): number {
   const leaves = leavesOf(box)
-  let place = leaves.reduce((sum, leaf) => sum + lengthOf(leaf), 0)
+  let place = lengthOfAll(leaves)
   let start = place
   for (const leaf of leaves.reverse()) {
     place -= lengthOf(leaf)
@@ -172,19 +205,19 @@ function startOfPage(box: HTMLElement, page: number): number {
 const overlap = 100
 
 /** Sets an article sheet by sheet. `box` is laid out like a page, with further columns beside it. */
-export function* setSheets(box: HTMLElement, article: HTMLElement): Generator<Sheet> {
-  const leaves = leavesOf(article)
-  const end = leaves.reduce((sum, leaf) => sum + lengthOf(leaf), 0)
+export function* setSheets(box: HTMLElement, article: ReadArticle): Generator<Sheet> {
   let from = 0
   do {
     const sheet = setSheet(from)
     yield sheet
     from = sheet.to
-  } while (from < end)
+  } while (!article.isWhole || from < article.length)
 
   function setSheet(from: number, length = sheetLength): Sheet {
-    const isLast = from + length + overlap >= end
-    box.replaceChildren(...end ? [copyPiece(article, leaves, from, isLast ? end : from + length)] : [])
+    article.readTo(from + length + overlap)
+    const end = article.length
+    const isLast = article.isWhole && from + length + overlap >= end
+    box.replaceChildren(...end ? [copyPiece(article, from, isLast ? end : from + length)] : [])
     const pages = countPages(box)
     if (isLast)
       return { html: box.innerHTML, from, to: end, pages }
@@ -192,7 +225,8 @@ export function* setSheets(box: HTMLElement, article: HTMLElement): Generator<Sh
       return setSheet(from, 2 * length)
     // the last of them may be half empty, and begins the next sheet
     const to = from + startOfPage(box, pages - 1)
-    return { html: htmlOf(copyPiece(article, leaves, from, Math.min(end, to + overlap))), from, to, pages: pages - 1 }
+    article.readTo(to + overlap)
+    return { html: htmlOf(copyPiece(article, from, Math.min(article.length, to + overlap))), from, to, pages: pages - 1 }
   }
 }
 
