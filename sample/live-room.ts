@@ -93,10 +93,12 @@ const sendMessages: Streams[string] = ({ searchParams }, { headers }, response) 
     return response.writeHead(404).end()
   // compressed, they would wait for one another
   response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-cache, no-transform' })
-  response.write(':\n\n')
   const write = (message: { sequence?: number }) => response.write(`id: ${message.sequence}\ndata: ${JSON.stringify(message).replaceAll('"/sample/', `"http://${headers.host}/sample/`)}\n\n`)
   const heard = Number(headers['last-event-id'] ?? Infinity)
-  roomOf(seat.group).recent.filter(({ sequence }) => sequence > heard).forEach(write)
+  const { recent, last } = roomOf(seat.group)
+  recent.filter(({ sequence }) => sequence > heard).forEach(write)
+  // from there it goes on after a break, even when nothing was said before
+  response.write(`id: ${last}\n\n`)
   seat.write = write
   talk(seat.group)
   response.on('close', () => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, doubleTap, expect, said, signedIn, spoil, test, watchCalls } from './app'
+import { answer, doubleTap, expect, followLink, leaveApp, returnToApp, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -109,6 +109,12 @@ test('only this lesson\'s messages count, and only its moderator deletes them', 
   await expect(page.getByText('别处的话')).toBeHidden()
   await say(page, '我的一句')
   await expect(log(page).getByText('我的一句')).toBeVisible()
+  // a connection that was cut brings some once more
+  chat.tell('第三句', { sequence: 4 })
+  chat.tell('我的一句', { sequence: 3 })
+  chat.tell(' ', { sequence: 5 })
+  chat.tell('第六句', { sequence: 6 })
+  await expect(log(page).locator('.comment p')).toHaveText(['第一句', '第三句', '我的一句', '第六句'])
 
   chat.remove(1, 'viewer')
   chat.remove(1, 'sample-moderator', { group: 'elsewhere' })
@@ -184,6 +190,33 @@ test.describe('by the clock', () => {
     await beaten(2)
   })
 
+  test('a lesson that has begun while the learner was in another app is there when they return', async ({ page }) => {
+    await page.clock.install({ time: begins - 20 * minute })
+    const answered = countAnswers(page, 'onlineCount')
+    await answer(page, 'onlineCount', { liveStatus: 0, onlineCount: 0 })
+    await choose(page, { ...planned, liveStatus: 0 })
+    await enter(page)
+    await answered(1)
+    await answer(page, 'onlineCount', { liveStatus: 1, onlineCount: 36 })
+    await leaveApp(page)
+    // whose clocks stand still meanwhile
+    await returnToApp(page)
+    await expect(page.getByText('36人在线')).toBeVisible()
+  })
+
+  test('a chat that could not be joined is joined at the next turn', async ({ page }) => {
+    await page.clock.install({ time: begins })
+    const answered = countAnswers(page, 'joinGroup')
+    const chat = await holdChat(page, await choose(page))
+    await spoil(page, { joinGroup: 'fail' })
+    await enter(page)
+    await answered(1)
+    await spoil(page, {})
+    chat.tell('你来了')
+    await page.clock.runFor(10_000)
+    await expect(log(page).getByText('你来了')).toBeVisible()
+  })
+
   test('what is lost is asked for again, and a refusal is the end', async ({ page }) => {
     await page.clock.install({ time: begins })
     const asked = watchCalls(page, 'onlineCount')
@@ -231,6 +264,43 @@ for (const [when, liveStatus] of [['before it was seen', 2], ['since the course 
     await expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(29)
   })
 }
+
+test('a replay goes on where it was left', async ({ page }) => {
+  await choose(page, { liveStatus: 2 })
+  await enter(page)
+  await page.getByRole('button', { name: '点击回看' }).click()
+  await page.getByRole('slider', { name: '进度' }).fill('20')
+  await expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(23)
+  await page.reload()
+  await page.getByRole('button', { name: '点击回看' }).click()
+  await expect(page.getByText(/^00:2\d$/)).toBeVisible()
+})
+
+test('a lesson of which nothing is known yet can be looked for again', async ({ page }) => {
+  await answer(page, 'onlineCount', { liveStatus: 0, onlineCount: 0 })
+  await choose(page)
+  await enter(page)
+  await expect(page.getByText('直播没有加载出来')).toBeVisible()
+  await page.unroute('**/onlineCount')
+  await page.getByRole('button', { name: '刷新' }).click()
+  await isPlaying(page)
+})
+
+test('whose session has ended no longer takes part, until they sign in', async ({ page }) => {
+  await spoil(page, { heartbeat: 100 })
+  await choose(page)
+  await page.goto('/pages/listening/listening')
+  await followLink(page, '/pages/live/courseLive')
+  await expect(page).toHaveURL('/pages/login/login')
+  await page.goBack()
+  await expect(page.getByText('登录后，继续看直播课')).toBeVisible()
+  await expect(film(page)).toHaveCount(0)
+  await expect(page.getByText(/人在线/)).toHaveCount(0)
+  await spoil(page, {})
+  await page.getByRole('button', { name: '去登录' }).click()
+  await signIn(page)
+  await isPlaying(page)
+})
 
 test('a replay that does not come can be asked for again', async ({ page }) => {
   await spoil(page, { detail: 'fail' })

@@ -30,10 +30,10 @@ export async function openServiceChat(SDKAppID: number, hear: (messages: ChatMes
   return {
     async signIn({ userId, userSig }, profile) {
       await inTime(client.login({ userID: userId, userSig }).then(() => isReady))
-      await client.updateMyProfile(profile)
+      await inTime(client.updateMyProfile(profile))
     },
     async join(groupID) {
-      await client.joinGroup({ groupID })
+      await inTime(client.joinGroup({ groupID }))
     },
     async send(group, text) {
       const message = client.createTextMessage({ to: group, conversationType: TencentCloudChat.TYPES.CONV_GROUP, payload: { text } })

@@ -9,6 +9,9 @@ const laneCount = 4
 /** Who comes while more are waiting than this takes the place of the one who has waited longest. */
 const queueLength = 20
 
+/** In characters, with the name: as much as can be written here. What is longer would keep its lane for minutes. */
+const longest = 120
+
 export interface Bullet {
   id: number
   text: string
@@ -41,7 +44,8 @@ export function useBullets() {
   }
 
   function start({ id, user, text }: LiveComment, lane: number) {
-    const shown = `${user}：${text}`
+    const whole = [...`${user}：${text}`]
+    const shown = whole.length > longest ? `${whole.slice(0, longest).join('')}…` : whole.join('')
     const { hold, ...flight } = flightOf(shown)
     danmakuItems.push({ id, text: shown, lane, ...flight })
     laneAvailableAt[lane] = Date.now() + hold

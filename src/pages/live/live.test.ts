@@ -68,6 +68,12 @@ it('lets only the newest twenty wait', () => {
   expect([flying(), vi.getTimerCount()]).toEqual([[], 0])
 })
 
+it('lets nobody keep a lane for minutes', () => {
+  const { bullets } = open()
+  bullets.enqueueDanmaku(comment(1, '长'.repeat(5000)))
+  expect(bullets.danmakuItems[0]!.duration).toBeLessThan(40)
+})
+
 it('flies nothing that came while it was off, and leaves no timer behind', () => {
   const { scope, bullets, flying } = open()
   for (let id = 1; id <= 6; id++)
