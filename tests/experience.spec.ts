@@ -55,8 +55,10 @@ test.describe('a learner without the flag of a member', () => {
     await page.mouse.click(20, 100)
     await expect(prompt).toBeHidden()
     await page.getByRole('link', { name: '普通感冒' }).click()
+    const counted = page.waitForRequest('**/getVuRiviPriceV2')
     await page.getByRole('button', { name: '立即加入' }).click()
     await page.waitForURL('**/pages/annual-pass/index')
+    await counted
   })
 
   test('opens a disease with a year card', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, leaveApp, loseReply, returnToApp, said, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, leaveApp, loseReply, returnToApp, said, signedIn, spoil, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -46,6 +46,24 @@ test.describe('away from iPhones', () => {
     expect(orders).toHaveLength(3)
     for (const order of orders)
       expect(order).toEqual({ courseId: 0, token: expect.any(String), device: 'android', payType: expect.any(Number), productType: 2, productId: 3, deviceType: 1 })
+  })
+
+  test('the purse tells what was paid, whatever the provider calls it', async ({ page }) => {
+    const payments = watchCalls(page, 'getPreOrderInfo')
+    await page.goto(purse)
+    await pack(page, 30).click()
+    await button(page, '确定').click()
+    const ordered = await hold(page, 'createOrderV2')
+    await payBy(page, '支付宝')
+    await ordered.asked
+    // what is ordered stays chosen
+    await expect(pack(page, 128)).toBeDisabled()
+    await ordered.release()
+    await expect(page.getByRole('dialog', { name: '支付宝' })).toBeVisible()
+    await page.request.post('/sample/course/api/course/pay/payNotice', { data: { orderInfo: `sample-order=${payments[0].orderNo}` } })
+    await button(page, '支付失败').click()
+    await said(page, '充值成功')
+    await expect(balance(page)).toContainText('130灵芝')
   })
 
   test('an order that is interrupted is looked into before the next one', async ({ page }) => {
@@ -121,27 +139,32 @@ test.describe('on an iPhone', () => {
   })
 
   test('a paid receipt waits until the server accepts it, and is sent at the next start', async ({ page, learner }) => {
-    const resent = watchCalls(page, 'createOrder')
     await page.goto(`${purse}?os=ios`)
     await buy(page, '支付，稍后才到账')
     await said(page, '苹果还没有确认这笔付款，确认后会自动到账')
     await expect(page.getByText('有1笔付款还没有到账')).toBeVisible()
     await expect(page.getByRole('dialog', { name: '重要说明' })).toBeHidden()
 
-    await loseReply(page, 'createOrderV2')
+    await spoil(page, { createOrderV2: 'fail', createOrder: 500 })
     await buy(page, '支付')
-    await said(page, '充值失败')
+    await said(page, '付款还在等待确认，确认后会自动到账')
     await expect(page.getByText('有2笔付款还没有到账')).toBeVisible()
     expect(await receipts(page)).toMatchObject([{ userId: learner.userId }, { userId: learner.userId }])
     expect(JSON.stringify(await receipts(page))).not.toMatch(/token|applePayFlag/)
-    expect(resent).toEqual([])
 
     // no matter where the app starts
-    await page.goto('/pages/listening/listening')
-    await expect.poll(() => receipts(page)).toEqual([])
-    expect(resent).toHaveLength(2)
-    await page.goto(purse)
+    await spoil(page, {})
+    const tab = await page.context().newPage()
+    const resent = watchCalls(tab, 'createOrder')
+    await tab.goto('/pages/listening/listening?os=ios')
     await expect(balance(page)).toContainText('194灵芝')
+    await expect(page.getByText('还没有到账')).toBeHidden()
+    expect(resent).toHaveLength(2)
+    expect(await receipts(page)).toEqual([])
+
+    await loseReply(page, 'createOrderV2')
+    await buy(page, '支付')
+    await expect(balance(page)).toContainText('241灵芝')
     await expect(page.getByText('还没有到账')).toBeHidden()
   })
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, loseReply, said, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, loseReply, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -147,6 +147,68 @@ test('a lost reply leads to a question, not to a second payment', async ({ page 
   await expect(page.getByText('上一笔订单没有收到结果，可能已经付款')).toBeVisible()
   await button(page, '取消').click()
   expect(orders).toHaveLength(1)
+})
+
+test('what the learner has chosen outlives a new price and a session that ends, and is nobody else\'s', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  const address = page.getByRole('button', { name: '林小满' })
+  const payInVain = async (code: number) => {
+    await spoil(page, { createOrderV2: code })
+    await button(page, '确认支付¥1780').click()
+    await expect.poll(() => orders.splice(0)).toMatchObject([{ amount: 1780, recommenderStudentNo: 'QX2019', userName: '林小满', payType: 4 }])
+  }
+  await page.goto('/pages/login/login')
+  const phone = await signIn(page)
+  await expect(page).toHaveURL('/pages/listening/listening')
+  await addAddress(page, await page.evaluate(() => JSON.parse(localStorage.lifeData).token))
+  await page.goto(`${place}1`)
+  await button(page, '校友介绍，请填写专属推荐码').click()
+  await enterCode(page, 'qx2019')
+  await name(page).fill('林小满')
+  await method(page, '荷包').click()
+  await payInVain(1001)
+  await payInVain(100)
+  await spoil(page, {})
+  await signIn(page, phone)
+  await payInVain(100)
+
+  await spoil(page, { selectUserAddressList: 500 })
+  await signIn(page)
+  await expect(button(page, '确认支付¥1980')).toBeVisible()
+  await expect(name(page)).toHaveValue('')
+  await expect(address).toBeHidden()
+  await expect(button(page, '请选择收货地址')).toBeVisible()
+})
+
+test('an answer to a code that was given up changes nothing', async ({ page }) => {
+  await page.goto(`${place}2`)
+  await button(page, '校友介绍，请填写专属推荐码').click()
+  const first = await hold(page, 'checkReferralCode')
+  await enterCode(page, 'nobody')
+  await first.asked
+  await button(page, '取消').click()
+  await button(page, '校友介绍，请填写专属推荐码').click()
+  await page.getByPlaceholder('请输入推荐码').fill('qx2019')
+  await first.release()
+  await button(page, '确定').click()
+  await expect(page.getByText('推荐码QX2019校验成功')).toBeVisible()
+})
+
+test('a place of one\'s own is not sold twice, whatever interrupts the purchase', async ({ page, context }) => {
+  await page.goto(`${place}2`)
+  await name(page).fill('林小满')
+  await method(page, '荷包').click()
+  const other = await context.newPage()
+  await other.goto(`${place}2`)
+  await expect(button(other, '确认支付¥98')).toBeEnabled()
+  await button(page, '确认支付¥98').click()
+  await expect(page.getByText('报名成功，活动开始时')).toBeVisible()
+  await expect(button(other, '已报名')).toBeDisabled()
+  await page.reload()
+  await expect(button(page, '已报名')).toBeDisabled()
+  // a friend can have one, too
+  await page.goto(`${place}2&isGive=1`)
+  await expect(button(page, '确认支付¥98')).toBeEnabled()
 })
 
 test('only a way to pay that is shown counts', async ({ page }) => {

@@ -90,6 +90,9 @@ export function goodsOf({ productType, courseId, isForGiving }: Pick<ConfirmOrde
   return isForGiving ? `${goods}-as-gift` : goods
 }
 
+/** Nothing has to be given back when such an order is not paid, and money that arrives late is welcome: it is never cancelled. */
+export const isRecharge = (goods: string) => goods.startsWith(ownNames[productTypes.recharge]!)
+
 /** The price of the course before coupons. Members pay the member price, except for courses that the year card opens. */
 export function priceOf({ course, quote, isMember }: Pick<Sale, 'course' | 'quote' | 'isMember'>): number {
   return isMember && !course.yearCardCourseId ? quote.vipCoursePrice : quote.coursePrice

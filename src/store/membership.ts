@@ -17,17 +17,19 @@ export function useYearCard() {
   })
 }
 
+const toMembership = () => switchTab('/pages/annual-pass/index')
+
 /** Tells who is no member how to become one. */
-export async function askToJoin() {
+export async function askToJoin(join = toMembership) {
   if (await ask({ message: '加入年卡会员即可查看\n所有相关内容', confirm: '立即加入', isFirm: false }))
-    switchTab('/pages/annual-pass/index')
+    join()
 }
 
 /** For links to what only members can open: a tap asks guests to sign in, and tells others how to become a member. */
-export function askNonMember(tap: Event) {
+export function askNonMember(tap: Event, join?: typeof toMembership) {
   askGuest(tap)
   if (!store.token || isMember())
     return
   tap.preventDefault()
-  askToJoin()
+  askToJoin(join)
 }

@@ -29,7 +29,7 @@ declare module '@/common/server' {
     cancelOrder: [{ token: string, orderNo: string, sign: string, curTime: string }, unknown]
     /** Takes an App Store receipt that was sent before. */
     createOrder: [ReceiptOrder & { token: string }, unknown]
-    getVirtualCurrencyList: [{ token: string, device: string }, { account: number, list: CoinPack[] | null }]
+    getVirtualCurrencyList: [{ token: string, device: string }, { account: number | null, list: CoinPack[] | null }]
 
     // lessons
     courseContentViewAdd: [Viewed, unknown]

@@ -143,8 +143,9 @@ it('a payment app that never answers holds up nothing once the page is left', as
   expect(isOrdering.value).toBe(false)
 })
 
-it('an order for something else that a reload left open is cancelled before the next', async () => {
+it('an order for something else that a reload left open is cancelled before the next, unless it fills the purse', async () => {
   notePurchase('course-2', 'open', 'no0')
+  notePurchase('recharge-3', 'open', 'no3')
   expect(await useOrder(steps)(4)).toBe(true)
   expect(server.cancelOrder).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderNo: 'no0' }), expect.anything())
   expect([lastPurchase('course-1')?.state, lastPurchase('course-2')?.state]).toEqual(['paid', undefined])

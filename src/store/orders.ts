@@ -35,8 +35,8 @@ interface OrderSteps {
   /** Creates the order and returns its number. */
   createOrder: (payType: number) => Promise<string>
   getPreOrderInfo?: (orderNo: string) => Promise<PreOrderInfo>
-  /** It fills the purse. Nothing is cancelled then: money that arrives late is welcome, too. */
-  isRecharge?: boolean
+  /** For what fills the purse: whether the money is there, though the provider calls the payment failed. */
+  hasArrived?: () => Promise<boolean>
   /** The order is paid. The next one can be created once this has finished. */
   paid: (order: Order) => unknown
   /** Nothing was paid, as far as is known. `failure` tells when the server was the reason. */
@@ -72,7 +72,7 @@ export async function takeTurn<Result>(step: string, work: () => Promise<Result>
  * The steps from a chosen pay type to a paid order, the same for everything that is sold: create the order, load its
  * payment parameters, pay. Pages only define how the order is created and what happens afterwards.
  */
-export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, getPreOrderInfo = askPreOrderInfo, isRecharge, paid, unpaid }: OrderSteps) {
+export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, getPreOrderInfo = askPreOrderInfo, hasArrived, paid, unpaid }: OrderSteps) {
   const { page } = usePage()
   // a payment app may never answer; then leaving the page ends the order
   const left = new Promise<void>(resolve => onUnload(resolve))
@@ -102,7 +102,7 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
 
   /** Ends an order that is not paid, and tells whether that is certain. */
   async function callOff(orderNo: string, by: Buyer) {
-    if (!isRecharge)
+    if (!hasArrived)
       return cancelPurchase(goods(), orderNo, by)
     notePurchase(goods(), undefined, undefined, by)
     return true
@@ -124,21 +124,23 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
   /** Gives the order once it is paid, and nothing when the payment failed or was cancelled. */
   async function pay(payType: number, by: Buyer): Promise<Order | undefined> {
     const { orderNo, info } = await place(payType, by)
-    if (info.thirdPartyPayment === 1)
+    if (info.thirdPartyPayment === 1 && !hasArrived)
       return { orderNo, payType, isPaidOutside: false }
     // a learner who has left the page is not asked for money elsewhere
     const result = page.isVisible ? await waitForPayment(Promise.race([setPay({ payType, data: info }), left])) : calledOff
     if (result?.success)
       return { orderNo, payType, isPaidOutside: true }
-    orderStep.value = isRecharge ? '正在确认订单…' : '正在取消订单…'
+    orderStep.value = hasArrived ? '正在确认订单…' : '正在取消订单…'
     const isCancelled = await callOff(orderNo, by)
+    if (result?.data.code !== payCodes.cancelled && await hasArrived?.())
+      return { orderNo, payType, isPaidOutside: true }
     // the payment app may still be open
     if (!result)
       notePurchase(goods(), 'lost', orderNo, by)
     // it may call failed what arrives later, and then the server keeps the order
     if (!isCancelled || !result)
       throw new HttpFailure({ errMsg: 'the order may be paid' })
-    if (isRecharge)
+    if (hasArrived)
       toast('充值失败')
     else if (result.data.code !== payCodes.cancelled)
       toast('支付失败')

@@ -3,7 +3,7 @@ import { promiseTimeout } from '@vueuse/core'
 import { MD5 } from 'crypto-es'
 import dayjs from 'dayjs'
 import { reactive } from 'vue'
-import { goodsOf, productTypes } from '@/common/order'
+import { goodsOf, isRecharge, productTypes } from '@/common/order'
 import { server } from '@/common/server'
 import { requestTimeout } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -71,7 +71,7 @@ export const isJustBought = (course: Parameters<typeof keysTo>[0]) => keysTo(cou
 export const isMember = () => isPaid(yearCard) || Boolean(store.vuex_userInfo && store.vuex_userInfo.isVip === 1)
 
 /** Nothing is left of earlier purchases that would have to be looked into. */
-export const isSettled = () => Object.values(read()).every(({ state }) => state === 'paid')
+export const isSettled = () => Object.entries(read()).every(([name, { state }]) => state === 'paid' || isRecharge(name))
 
 /** How long the app keeps looking before it asks the learner to come back later. */
 const patience = 6000
@@ -97,13 +97,13 @@ export async function settlePurchase(goods: string, isBought?: () => Promise<boo
 
 /** An order that was left open keeps its coupon. Only for whose turn it is, too. */
 export function cancelOpenOrders(by = buyer(), except?: string) {
-  const orders = Object.entries(read(by)).filter(([name, { state, orderNo }]) => name !== except && state !== 'paid' && orderNo)
+  const orders = Object.entries(read(by)).filter(([name, { state, orderNo }]) => name !== except && state !== 'paid' && orderNo && !isRecharge(name))
   return Promise.all(orders.map(([name, { orderNo }]) => cancelPurchase(name, orderNo!, by)))
 }
 
 /** Cancels the order, or asks whether it is paid. Undefined when neither is answered with yes or no. */
 async function endOrder(goods: string, orderNo: string, by: Buyer) {
-  if (await cancelPurchase(goods, orderNo, by))
+  if (!isRecharge(goods) && await cancelPurchase(goods, orderNo, by))
     return 'unpaid'
   const info = await server.getPreOrderInfo({ orderNo, token: by.token }, { isDirect: true, says: 'nothing' }).catch(() => undefined)
   return info && (info.thirdPartyPayment === 1 ? 'paid' : 'unpaid')

@@ -47,7 +47,8 @@ it.each([
 })
 
 it('sends only what the signed-in learner has paid for, and the rest to whoever signs in', async () => {
-  const { store } = await start([receipt('t1', 8), receipt('t2')], '')
+  // a record without a receipt holds nothing up
+  const { store } = await start([{ userId: 8 }, receipt('t1', 8), receipt('t2')], '')
   expect(resent()).toEqual([])
   Object.assign(store, { token: 'eight', userBaseInfo: { userId: '8' } })
   await vi.waitFor(() => expect(waiting()).toEqual(['t2']))
@@ -63,6 +64,15 @@ it('asks once per start about a receipt that was refused, and again about one th
   expect(waiting()).toEqual(['t1'])
   await start(getStorage('payArr'))
   await vi.waitFor(() => expect(waiting()).toEqual([]))
+})
+
+it('asks again at once when only the reply to a purchase was lost', async () => {
+  const { keep, buyCoins } = await start(null)
+  vi.mocked(buyInAppStore).mockImplementation(async (_, userId) => keep(bought('t1', userId)) ? bought('t1', userId) : 'waiting')
+  vi.mocked(server.createOrderV2).mockRejectedValueOnce(new HttpFailure({}))
+  expect(await buyCoins(pack)).toMatchObject({ outcome: bought('t1'), reply: undefined })
+  await vi.waitFor(() => expect(waiting()).toEqual([]))
+  expect(resent()).toHaveLength(1)
 })
 
 it('sends one request for a receipt at a time', async () => {

@@ -1,3 +1,4 @@
+import type { CallOptions } from '@/common/http.interceptor'
 import type { ApiReply } from '@/common/reply'
 import type { StoreOutcome, StorePurchase } from '@/platform/app-store'
 import { computed, shallowRef, watch } from 'vue'
@@ -33,8 +34,9 @@ interface PendingReceipt {
 const place = 'payArr'
 const appStorePay = 3
 
-/** Of all learners who use this phone. */
-const queue = shallowRef(getStoredList<PendingReceipt>(place))
+/** Of all learners who use this phone. What names no receipt can be sent nowhere. */
+const read = () => getStoredList<PendingReceipt>(place).filter(({ data }) => data?.receiptData)
+const queue = shallowRef(read())
 const nameOf = ({ transactionId, data }: PendingReceipt) => transactionId ?? data.receiptData
 const isMine = ({ userId }: PendingReceipt) => Boolean(store.token && store.userBaseInfo) && String(userId) === String(store.userBaseInfo && store.userBaseInfo.userId)
 
@@ -42,7 +44,7 @@ const isMine = ({ userId }: PendingReceipt) => Boolean(store.token && store.user
 export const pendingReceipts = computed(() => queue.value.filter(isMine))
 
 function change(edit: (receipts: PendingReceipt[]) => PendingReceipt[]): boolean {
-  queue.value = edit(getStoredList(place))
+  queue.value = edit(read())
   return setStorage(place, queue.value)
 }
 
@@ -120,16 +122,16 @@ export interface CoinPack {
 }
 
 /** What is in the purse, and what it can be filled with. */
-export async function getVirtualCurrencyList(isQuiet = false) {
-  const { account, list } = await server.getVirtualCurrencyList({ token: store.token, device: os }, isQuiet ? { says: 'nothing' } : {})
+export async function getVirtualCurrencyList(says?: CallOptions['says']) {
+  const { account, list } = await server.getVirtualCurrencyList({ token: store.token, device: os }, { says })
   const packs = listOf(list)
   packs.forEach(({ productId, real }) => prices.set(productId, real))
-  return { account, packs }
+  return { account: account ?? 0, packs }
 }
 
 async function askPrice(productId: string) {
   if (!prices.has(productId))
-    await getVirtualCurrencyList(true)
+    await getVirtualCurrencyList('nothing')
   return prices.get(productId)
 }
 
@@ -137,12 +139,15 @@ async function askPrice(productId: string) {
 export async function buyCoins({ productId }: CoinPack): Promise<{ outcome: StoreOutcome, reply?: ApiReply }> {
   isBuying = true
   const outcome = await buyInAppStore(productId, Number(store.userBaseInfo && store.userBaseInfo.userId)).finally(() => (isBuying = false))
-  const bought = typeof outcome === 'object' && pendingReceipts.value.find(({ transactionId }) => transactionId === outcome.transactionId)
+  const name = typeof outcome === 'object' ? outcome.transactionId : undefined
+  const bought = name && pendingReceipts.value.find(receipt => nameOf(receipt) === name)
   const reply = bought ? await send(bought) : undefined
-  // others may have come meanwhile
-  sendReceipts(pendingReceipts.value.filter(other => !bought || nameOf(other) !== nameOf(bought)))
+  // others may have come meanwhile, and often only the reply was lost
+  sendReceipts(pendingReceipts.value.filter(other => !reply || nameOf(other) !== name))
   return { outcome, reply }
 }
 
+// what another tab has sent does not wait here any more
+globalThis.window?.addEventListener('storage', ({ key }) => key === place && (queue.value = read()))
 storePurchases(keep)
 watch(() => store.isNetwork && store.token, isReady => isReady && sendReceipts(), { immediate: true })

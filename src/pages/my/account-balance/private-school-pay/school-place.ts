@@ -1,3 +1,10 @@
+import { computed, ref, watch } from 'vue'
+import { ReplyCode, replyOf } from '@/common/reply'
+import { server } from '@/common/server'
+import { useLoad } from '@/components/page/use-load'
+import { store } from '@/store'
+import { buyer } from '@/store/purchases'
+
 /** A place in a class of the private school, as it is offered to this learner. */
 export interface SchoolPlaceOffer {
   trainingCampName: string
@@ -19,4 +26,44 @@ export interface SchoolPlaceOffer {
 }
 
 /** The code of the former student who recommends the school, as it was last sent. */
-export interface Referral { code: string, isKnown: boolean }
+export interface Referral {
+  code: string
+  /** What the place costs with it. Missing when nobody has this code. */
+  prices?: Pick<SchoolPlaceOffer, 'price' | 'payPrice' | 'alumniReferralPrice'>
+}
+
+/** Whether a former student's code lowers the price. */
+export const canBeReferred = ({ isAlumna, recommendPrice }: SchoolPlaceOffer) => isAlumna === 0 && Boolean(recommendPrice)
+
+/** Looks a code up. Undefined when the server says neither yes nor no; then the learner has been told. */
+export async function findReferral(trainingCampId: string, code: string): Promise<Referral | undefined> {
+  const reply = await replyOf(server.checkReferralCode({ trainingCampId, token: store.token, referralCode: code }))
+  if (reply?.code === ReplyCode.referralUnknown)
+    return { code }
+  if (reply?.code !== ReplyCode.success || !reply.data)
+    return undefined
+  const { price, payPrice, alumniReferralPrice } = reply.data
+  return { code, prices: { price, payPrice, alumniReferralPrice } }
+}
+
+/** What the place costs this learner, with the code that they have entered. */
+export function useOffer(trainingCampId: string) {
+  const referral = ref<Referral>()
+  const offer = useLoad<SchoolPlaceOffer>(async () => {
+    const place = await server.prePayPrivateSchool({ token: store.token, trainingCampId })
+    // a code that was accepted gives the new price, too
+    if (referral.value?.prices)
+      referral.value = canBeReferred(place) ? await findReferral(trainingCampId, referral.value.code) : undefined
+    return place
+  }, { isImmediate: Boolean(trainingCampId) })
+  const payPrice = computed(() => referral.value?.prices?.payPrice ?? offer.data?.payPrice)
+
+  // another learner has another price
+  watch(() => buyer().userId, () => {
+    referral.value = undefined
+    if (offer.data)
+      offer.reset()
+  })
+
+  return { offer, referral, payPrice }
+}
