@@ -3,6 +3,7 @@ import type { Endpoints, Learner } from './server.ts'
 import { episodeOf } from './album-pages.ts'
 import { articles, countText, dayText } from './articles.ts'
 import { books } from './books.ts'
+import { classNotice } from './camps/notice.ts'
 import { courses } from './courses.ts'
 import { inApp } from './home.ts'
 import { reactionsTo } from './reactions.ts'
@@ -56,7 +57,7 @@ function freeLessonsBy(author: string) {
 }
 
 function findArticle(id: unknown): Article {
-  const article = articles.find(article => article.id === Number(id))
+  const article = [...articles, classNotice].find(article => article.id === Number(id))
   if (!article)
     throw new Refusal(1001, '这篇文章已经不在了')
   return article

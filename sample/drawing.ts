@@ -1,5 +1,6 @@
 // Covers drawn from a title: a sprig on tinted paper. Any title gets its own, no picture files needed.
 
+import { drawCertificate } from './camps/certificate-drawing.ts'
 import { drawDiagram } from './classics/diagrams.ts'
 import { drawComposition } from './knowledge/composition.ts'
 import { drawPortrait } from './portraits.ts'
@@ -53,7 +54,7 @@ export function draw(title: string, width: number, height: number, label?: strin
   const portrait = drawPortrait(title, width, height, Boolean(label))
   if (portrait && label)
     return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${portrait}${write(label, width, height)}</svg>`
-  return portrait ?? drawComposition(title, width, height) ?? drawDiagram(title, width, height) ?? drawSprig(title, width, height, label)
+  return portrait ?? drawComposition(title, width, height) ?? drawDiagram(title, width, height) ?? drawCertificate(title, width, height) ?? drawSprig(title, width, height, label)
 }
 
 /** A narrow picture bears its title as a seal. */

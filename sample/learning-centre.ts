@@ -1,5 +1,6 @@
 import type { Course } from './courses.ts'
 import type { Endpoints, Learner } from './server.ts'
+import { dueCampOf } from './camps/home.ts'
 import { courses } from './courses.ts'
 import { hasCourse, pathsOf } from './learning-paths.ts'
 import { picture } from './server.ts'
@@ -41,6 +42,7 @@ export default {
   '/api/learningCenter/getLearningCenter': (_, learner) => {
     const own = courses.filter(({ id }) => hasCourse(learner, id))
     const minutes = keywords.map(({ isAbout }) => Math.round(own.filter(isAbout).reduce((sum, course) => sum + studiedOf(course, learner), 0) * lessonLength))
+    const dueCamp = dueCampOf(learner)
     const total = minutes.reduce((sum, part) => sum + part, 0)
     return {
       studyDay: total ? 1 : 0,
@@ -48,7 +50,8 @@ export default {
       percentage: `${Math.round(total / (total + 150) * 100)}%`,
       listCourse: own.map(course => toCourse(course, learner)),
       listLearning: pathsOf(learner),
-      trainingCampNotice: '',
+      trainingCampNotice: dueCamp ? '有任务' : '',
+      trainingCampId: dueCamp?.id,
       listCourseKeyword: keywords.map(({ dictValue }) => ({ dictValue, maxValue: 120 })),
       listMyDuration: minutes,
       listAverageDuration: keywords.map(({ average }) => average),

@@ -49,7 +49,7 @@ const ordersOf = (learner: Learner): Order[] => learner.orders ??= []
 const paymentsDue = new Map<string, () => void>()
 let orderCount = 0
 
-const paidBy = (learner: Learner) => ordersOf(learner).filter(({ isPaid }) => isPaid)
+export const paidBy = (learner: Learner) => ordersOf(learner).filter(({ isPaid }) => isPaid)
 /** What they have bought for themselves. */
 const ownedBy = (learner: Learner) => paidBy(learner).filter(({ isForGiving }) => !isForGiving)
 const isMember = (learner: Learner) => profileOf(learner).isVip === 1

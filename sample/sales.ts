@@ -1,8 +1,6 @@
 import type { Course } from './courses.ts'
 import type { Endpoints, Learner } from './server.ts'
-import dayjs from 'dayjs'
 import { readIdentifier } from '../src/common/cipher.ts'
-import { countText } from './articles.ts'
 import { setMark } from './marks.ts'
 import { saleOf } from './orders.ts'
 import { paged, picture } from './server.ts'
@@ -52,31 +50,6 @@ function trials(course: Course, learner: Learner) {
   }))
 }
 
-/** Camps in which some courses are studied together. `start` is in days from now. Nobody has joined one yet. */
-const camps = [
-  { courses: [1], theme: '二十一天，把太阳病读完', start: 16, days: 21, people: 1286 },
-  { courses: [1, 12], theme: '每天一条原文：跟读打卡', start: -3, days: 14, people: 932 },
-  { courses: [1], theme: '桂枝汤类方共读', start: -50, days: 7, people: 2110 },
-  { courses: [2, 13], theme: '一周认识厨房里的七味药', start: 13, days: 7, people: 3475 },
-  { courses: [3, 14], theme: '十四天，在自己身上找准二十个穴', start: 20, days: 14, people: 864 },
-]
-
-function toCamp({ theme, start, days, people }: typeof camps[number], index: number) {
-  const [first, last] = [start, start + days - 1].map(day => dayjs().add(day, 'day').format('M月D日'))
-  const [userStatus, userStatusDesc] = start > 0 ? [1, '可报名'] : start + days > 0 ? [5, '已开营'] : [3, '已结束']
-  return {
-    id: index + 1,
-    type: 1,
-    listCover: picture(theme, 672, 244),
-    days,
-    activityTheme: theme,
-    activityTime: `${first}—${last}`,
-    userStatus,
-    userStatusDesc,
-    enterNum: countText(people),
-  }
-}
-
 export default {
   '/api/lectures/courseInfoPayBeforeV4': courseInfo,
   '/api/lectures/yearCardCourseInfoPayBefore': courseInfo,
@@ -84,10 +57,6 @@ export default {
   '/api/course/getYearCardCourseContents': contents,
   '/api/course/getUserCourseInfo4AppV2': study['/api/course/getUserCourseInfo4AppV3'],
   '/api/lectures/freeMaterialsV2': (params, learner) => paged(trials(findCourse(params), learner), params),
-  '/api/trainingCamp/getTCWeekList': (params) => {
-    const { id } = findCourse(params)
-    return paged(camps.map(toCamp).filter((_, index) => camps[index]!.courses.includes(id)), params)
-  },
 
   // the app sends how it was before the tap
   '/api/lectures/likeCourse': (params, learner) => {

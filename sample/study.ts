@@ -61,12 +61,16 @@ export function materialsOf(course: Course): Material[] {
 }
 
 const conTypes = { video: [3, 7], audio: [5, 6], article: [0, 8], live: [11, 11] }
-const parts = { video: 'courseVideo', audio: 'courseAudio', article: 'courseArticle' }
+export const conTypeOf = ({ type, items }: Material) => conTypes[type][items.length > 1 ? 1 : 0]!
+
+export const parts = { video: 'courseVideo', audio: 'courseAudio', article: 'courseArticle' }
 
 interface Study {
   items: Record<number, { percent: number, seconds: number }>
   /** The lesson studied last, by course. */
   lessons: Record<number, number>
+  /** When each item was studied to its end. */
+  ends: Record<number, number[]>
 }
 
 const studies = new Map<number, Study>()
@@ -74,13 +78,13 @@ const studies = new Map<number, Study>()
 /** What a user has studied. Progress reports name the user, and carry no token. */
 function studyOf(userId: number | string): Study {
   const key = Number(userId)
-  const study = studies.get(key) ?? { items: {}, lessons: {} }
+  const study = studies.get(key) ?? { items: {}, lessons: {}, ends: {} }
   studies.set(key, study)
   return study
 }
 
 /** A guest has studied nothing. */
-export const studyBy = (learner: Learner) => learner.token ? studyOf(profileOf(learner).userId) : { items: {}, lessons: {} }
+export const studyBy = (learner: Learner) => learner.token ? studyOf(profileOf(learner).userId) : { items: {}, lessons: {}, ends: {} }
 
 export function courseOf(id: number | string) {
   const course = courses.find(course => course.id === Number(id))
@@ -94,7 +98,7 @@ const catesOf = (course: Course) => [...new Set(materialsOf(course).map(({ cate 
 /** Lessons are numbered within their course. */
 export const materialIdOf = (course: Course, index: number) => course.id * 100 + index + 1
 
-function findMaterial(materialId: number | string) {
+export function findMaterial(materialId: number | string) {
   const course = courseOf(Math.floor(Number(materialId) / 100))
   const material = materialsOf(course)[Number(materialId) % 100 - 1]
   if (!material)
@@ -129,14 +133,14 @@ function contentsOf({ type, items, chapters }: Material, course: Course, learner
 }
 
 function toMaterial(material: Material, course: Course, learner: Learner, index: number) {
-  const { title, cate, type, items, live } = material
+  const { title, cate, items, live } = material
   const materialId = materialIdOf(course, index)
   const { items: studied, lessons } = studyBy(learner)
   return {
     materialId,
     courseId: course.id,
     title,
-    conType: conTypes[type][items.length > 1 ? 1 : 0],
+    conType: conTypeOf(material),
     albumId: items.length > 1 ? materialId : 0,
     cateId: catesOf(course).indexOf(cate) + 1,
     isHidden: 0,
@@ -178,9 +182,11 @@ export default {
   '/api/lectures/getAllAudioList4AppV2': ({ courseId }, learner) => ({ courseAudioList: toAudioList(courseOf(courseId), learner) }),
 
   '/api/data/playProgress': ({ userId, courseId, materialId, conId, playProcess, duration }) => {
-    const { items, lessons } = studyOf(userId)
+    const { items, lessons, ends } = studyOf(userId)
     items[conId] = { percent: Math.max(playProcess, items[conId]?.percent ?? 0), seconds: duration }
     lessons[courseId] = Number(materialId)
+    if (playProcess >= 100)
+      (ends[conId] ??= []).push(Date.now())
   },
   '/api/lectures/courseContentViewAdd': () => null,
 

@@ -1,4 +1,5 @@
 import type { Endpoints } from './server.ts'
+import { testStreams } from './camps/self-tests.ts'
 import { liveStreams } from './live-room.ts'
 import { createServer } from './server.ts'
 
@@ -18,4 +19,4 @@ export function gather(subjects: Record<string, Endpoints | undefined>): Endpoin
   return Object.assign({}, ...Object.values(subjects))
 }
 
-export const serve = createServer(gather(subjects), liveStreams)
+export const serve = createServer(gather(subjects), { ...liveStreams, ...testStreams })

@@ -56,6 +56,10 @@ export default {
       }),
     }
   },
+  '/api/teacher/getTeacherDetailList': ({ ids }) => String(ids).split(',').flatMap((id) => {
+    const { photo: headPortrait, name, position, motto, content } = findTeacher(id) ?? {}
+    return name ? { headPortrait, name, position, motto, content } : []
+  }),
   '/api/secret/getTeacherSecretPage': ({ teacherId, ...page }) => {
     const { name, position, photo } = findTeacher(teacherId) ?? {}
     return paged(secrets.filter(({ teacher }) => teacher === name).map(({ id, title, coverPhoto, content, countView }) => ({

@@ -30,6 +30,7 @@ test.describe('a learner', () => {
     await serve(page, { content: '<p><a href="/pages/my/setup/about">出处</a></p>', albumid: 5 })
     const reports = watchCalls(page, 'playProgress')
     const tasks = watchCalls(page, 'taskEnd4CoursePS')
+    await answer(page, 'taskEnd4CoursePS', true)
     const comeBack = async () => {
       await page.getByText('出处').click()
       await expect(page).toHaveURL(/about/)

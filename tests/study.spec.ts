@@ -112,22 +112,6 @@ test('an article is read beside the lesson, which then goes on where it was', as
   expect(records.slice(2).map(({ type }) => type)).toEqual([0, 1, 2])
 })
 
-test('a guest signs in first', async ({ page }) => {
-  await page.addInitScript(() => {
-    const { lifeData } = localStorage
-    localStorage.lifeData = JSON.stringify({ ...JSON.parse(lifeData), token: '' })
-  })
-  const entries = watchCalls(page, 'dealAddOrUpdate')
-  const contents = watchCalls(page, 'getCourseContents4App')
-  await page.goto(study(1))
-  await expect(page).toHaveURL('/pages/login/login')
-  await page.getByRole('button', { name: '返回' }).last().click()
-  await page.getByRole('button', { name: '去登录' }).click()
-  await expect(page).toHaveURL('/pages/login/login')
-  expect(entries).toEqual([{ token: '', courseId: '1' }])
-  expect(contents).toEqual([])
-})
-
 test('a course begins anew for another learner, who finds nothing of the one before', async ({ page }) => {
   await page.goto(study(1))
   await watchTo(page, 40)
@@ -191,35 +175,6 @@ test('homework comes and goes with the lesson, and its answer opens to those who
   await openTab(page, '音频')
   await panel(page, '音频').getByRole('button', { name: '第七讲' }).click()
   await expect(page.getByRole('tab', { name: '作业' })).toHaveCount(0)
-})
-
-test('a comment is kept until it is sent, and stands first', async ({ page }) => {
-  await page.goto(study(13))
-  const line = page.getByRole('button', { name: '说点什么吧' })
-  const field = page.getByRole('textbox', { name: '留言' })
-  const send = page.getByRole('button', { name: '提交' })
-  await line.click()
-  await field.fill('  ')
-  await send.click()
-  await said(page, '先输入留言')
-  await field.fill('葱白原来不能久煮。')
-  await spoil(page, { addCourseComment: 'fail' })
-  await send.click()
-  await said(page, '系统错误')
-  await page.reload()
-  await spoil(page, {})
-  await expect(line).toHaveText('葱白原来不能久煮。')
-
-  await openTab(page, '互动')
-  await page.getByRole('main').evaluate(main => main.scrollTo(0, 2000))
-  await line.click()
-  await send.dblclick()
-  const own = panel(page, '互动').getByRole('article').first()
-  await expect(own).toContainText('葱白原来不能久煮。')
-  await expect(own).toBeInViewport({ ratio: 0.9 })
-  await expect(line).toHaveText('说点什么吧')
-  await own.getByRole('button', { name: '删除' }).click()
-  await expect(panel(page, '互动')).not.toContainText('葱白原来不能久煮。')
 })
 
 test('a lesson is collected, and given up', async ({ page }) => {

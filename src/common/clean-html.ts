@@ -27,6 +27,14 @@ export function cleanHtml(html: string): string {
   return DOMPurify.sanitize(html, options)
 }
 
+const writing = { ALLOWED_TAGS: 'p div br strong b em i u ul ol li blockquote img'.split(' '), ALLOWED_ATTR: ['src'] }
+
+/** The same for a text that its writer goes on with: without styles, and with its empty lines. */
+export function cleanWriting(html: string): string {
+  // without the rules above for texts that are read
+  return DOMPurify(window).sanitize(html, writing)
+}
+
 /** In characters: a window holds less than the first part, and a slow phone sets each of the others between two frames. */
 const firstLength = 500
 const partLength = 1200

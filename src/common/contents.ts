@@ -22,6 +22,9 @@ export interface CourseContentItem {
   aliVid?: string
   /** 0 is collected. */
   collectStatus?: number
+  /** The album it belongs to: that of an audio, and that of a video or an article. */
+  albumid?: Id
+  unionid?: Id
 }
 
 export interface CourseChapter {

@@ -218,12 +218,12 @@ describe('asked directly', () => {
   it.each([
     [551, undefined, { courseId: 7 }, writeIdentifier(7)],
     [551, 5, { courseId: 7 }, 5],
-    [620, 5, null, 5],
-    [620, undefined, { courseId: 7 }, undefined],
+    [620, 5, null, undefined],
+    [620, 5, null, 5, true],
     [551, undefined, null, undefined],
-  ])('on code %i opens the sales page of course %s or of the reply\'s', async (code, courseId, data, opened) => {
+  ])('on code %i opens the sales page of course %s or of the reply\'s', async (code, courseId, data, opened, isContents?: boolean) => {
     reply({ code, msg: '请先购买', data })
-    await expect(post({ courseId })).rejects.toThrow()
+    await expect(post({ courseId, isContents })).rejects.toThrow()
     expect(shownToast.value).toBe('请先购买')
     expect(vi.mocked(redirectTo).mock.calls).toEqual(opened ? [['/pages/my/account-balance/curriculum', { courseId: opened, isFooterShow: true }]] : [])
   })

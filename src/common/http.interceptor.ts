@@ -20,8 +20,10 @@ export interface CallOptions {
   isDirect?: boolean
   /** What the learner hears when it fails: only what they have to act on, or nothing at all. Neither shows the loading mark. */
   says?: 'needed' | 'nothing'
-  /** For direct calls: the course whose contents are asked for. Where it is not bought, its sales page opens. */
+  /** For direct calls: the course that is asked about. Where it is not bought, its sales page opens. */
   courseId?: Id
+  /** The course's contents are asked for, which are refused with a code of their own. */
+  isContents?: boolean
   /** A further reply code with which the server says that the app key is void. */
   keyVoidCode?: number
 }
@@ -109,7 +111,7 @@ function tellTransferFailure({ errMsg }: HttpFailure, { isDirect }: CallOptions)
 }
 
 /** Does what a reply code asks of the whole app. `page` is the one on which the call was made. */
-function answer({ code, msg, data }: ApiReply<any>, { isDirect, says, courseId }: CallOptions, page?: OpenPage) {
+function answer({ code, msg, data }: ApiReply<any>, { isDirect, says, courseId, isContents }: CallOptions, page?: OpenPage) {
   if (isCode(ReplyCode.sessionEnded, code))
     // the pages with a player leave a moment to read why
     expireSession(msg, isDirect ? 1000 : 0)
@@ -117,7 +119,7 @@ function answer({ code, msg, data }: ApiReply<any>, { isDirect, says, courseId }
     toast(msg)
   else if (code === ReplyCode.appKeyVoid)
     console.warn('the app key was void')
-  else if (isCode(ReplyCode.courseNotBought, code) && (!isDirect || courseId !== undefined || code === 551))
+  else if (isCode(ReplyCode.courseNotBought, code) && (!isDirect || isContents || code === 551))
     toSalesPage(msg, isDirect ? courseId ?? (data?.courseId && writeIdentifier(data.courseId)) : data?.courseId, page, isDirect)
   else if (says === 'needed')
     console.warn('reply code', code)

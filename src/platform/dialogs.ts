@@ -66,6 +66,9 @@ export function ask(question: Question): Promise<boolean | undefined> {
   return new Promise(answer => (openQuestion.value = { ...question, id: ++lastQuestion, answer }))
 }
 
+/** Says something that the learner has to have read before going on. */
+export const tell = (message: string) => ask({ message, confirm: '我知道了', cancel: '', isFirm: false })
+
 interface OpenSheet {
   page: OpenPage
   /** Closes it if it may be closed, and tells whether the back key has thereby done its work. */

@@ -8,7 +8,7 @@ export type PhotoSource = 'camera' | 'album'
 /** Lets the learner take or choose a picture. Undefined when they cancel. */
 export async function pickPhoto(source: PhotoSource): Promise<Blob | undefined> {
   if (!isPhoneApp)
-    return pickFile(source)
+    return (await pickFiles(source, 1))[0]
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
   const photo = await Camera.getPhoto({
     resultType: CameraResultType.Uri,
@@ -17,15 +17,30 @@ export async function pickPhoto(source: PhotoSource): Promise<Blob | undefined> 
   return photo?.webPath ? (await fetch(photo.webPath)).blob() : undefined
 }
 
-function pickFile(source: PhotoSource): Promise<Blob | undefined> {
+/** Lets the learner take a picture, or choose several. There is none when they cancel. */
+export async function pickPhotos(source: PhotoSource, limit: number): Promise<Blob[]> {
+  if (!isPhoneApp)
+    return pickFiles(source, limit)
+  if (source === 'camera') {
+    const photo = await pickPhoto(source)
+    return photo ? [photo] : []
+  }
+  const { Camera } = await import('@capacitor/camera')
+  const { results } = await Camera.chooseFromGallery({ allowMultipleSelection: true, limit }).catch(() => ({ results: [] }))
+  // older phones know no limit
+  return Promise.all(results.slice(0, limit).map(async ({ webPath }) => (await fetch(webPath!)).blob()))
+}
+
+function pickFiles(source: PhotoSource, limit: number): Promise<Blob[]> {
   return new Promise((resolve) => {
     const input = document.createElement('input')
     input.type = 'file'
     input.accept = 'image/*'
+    input.multiple = limit > 1
     if (source === 'camera')
       input.capture = 'environment'
-    input.onchange = () => resolve(input.files?.[0])
-    input.oncancel = () => resolve(undefined)
+    input.onchange = () => resolve([...input.files ?? []].slice(0, limit))
+    input.oncancel = () => resolve([])
     input.click()
   })
 }
@@ -47,18 +62,35 @@ export async function shrinkPhoto(photo: Blob): Promise<Blob> {
 
 const Media = registerPlugin<MediaPlugin>('Media')
 
-/** Saves a picture from the web to the phone's album. A browser downloads it. */
-async function savePicture(address: string) {
+/** A picture from the web as a data address. One from elsewhere would make a canvas unreadable. */
+export async function readPicture(address: string): Promise<string> {
+  const reader = new FileReader()
+  reader.readAsDataURL(await fetchPicture(address))
+  const data = await new Promise<string>((resolve, reject) => {
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+  })
+  // a page may have come in the picture's place
+  await Object.assign(new Image(), { src: data }).decode()
+  return data
+}
+
+async function fetchPicture(address: string) {
+  const reply = await fetch(address)
+  if (!reply.ok)
+    throw new Error(`no picture: ${reply.status}`)
+  return reply.blob()
+}
+
+/** Saves a picture to the phone's album. A browser downloads it, under this name. */
+export async function savePicture(address: string, name = address.split('/').at(-1)!) {
   if (isPhoneApp) {
     await Media.savePhoto({ path: address, albumIdentifier: isIos ? undefined : await openAlbum('青穹中医') })
     return
   }
-  const reply = await fetch(address)
-  if (!reply.ok)
-    throw new Error(`no picture: ${reply.status}`)
   const link = document.createElement('a')
-  link.href = URL.createObjectURL(await reply.blob())
-  link.download = address.split('/').at(-1)!
+  link.href = URL.createObjectURL(await fetchPicture(address))
+  link.download = name
   link.click()
   URL.revokeObjectURL(link.href)
 }

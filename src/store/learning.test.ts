@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { connectSession } from '@/common/session'
 import { HttpFailure, request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
-import { emptyTask, store } from '.'
+import { store } from '.'
 import { courseMaterialRecord, playedPercent, sendUnsentProgress } from './learning'
 import { closeListeningRecord } from './listening-record'
 
@@ -29,7 +29,6 @@ beforeEach(() => {
   answer({})
   store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
   store.playObj = { ...lesson }
-  store.taskData = emptyTask()
 })
 
 it.each([
@@ -143,30 +142,4 @@ it('reports nothing for guests', async () => {
   store.userBaseInfo = ''
   await courseMaterialRecord({ type: 0, playObj: lesson, playinfo: at(0) })
   expect(sent).not.toHaveBeenCalled()
-})
-
-it.each([
-  ['taskEnd4Course', {}],
-  ['taskEnd4CourseWeek', { weekId: 3 }],
-  ['taskEnd4CoursePS', { weekId: 3, taskEnterTime: 'now' }],
-])('tells %s when the lesson of a task is done', async (name, task) => {
-  answer({ [name]: { code: 200, data: true } })
-  store.taskData = { conId: '7', conType: 5, courseId: 1, materialId: 2, trainingCampId: 4, trainingCampContentId: 5, trainingCampTaskId: 6, ...task }
-  await courseMaterialRecord({ type: 3, isOver: false, playObj: lesson, playinfo: at(30) })
-  await settle()
-  expect(bodies(name)).toEqual([])
-  await courseMaterialRecord({ type: 3, isOver: true, playObj: lesson, playinfo: at(60) })
-  await settle()
-  expect(bodies(name)).toMatchObject([{ trainingCampTaskId: 6, conId: 7, ...task }])
-  expect(store.taskData).toEqual(emptyTask())
-})
-
-it('keeps the task when its end is refused', async () => {
-  answer({ taskEnd4Course: { code: 500, data: { reason: '稍后再试' } } })
-  const task = { ...emptyTask(), conId: 7, conType: 5, courseId: 1, materialId: 2 }
-  store.taskData = task
-  await courseMaterialRecord({ type: 3, isOver: true, playObj: lesson, playinfo: at(60) })
-  await settle()
-  expect(store.taskData).toEqual(task)
-  expect(store.taskEndFlag).toBe(false)
 })

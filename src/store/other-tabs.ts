@@ -2,7 +2,8 @@ import type { LearnerSession } from './session'
 import { readAddress } from '@/platform/links'
 import { getCurrentPages, reLaunch } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
-import { emptyTask, store } from '.'
+import { store } from '.'
+import { forgetTask } from './camp-task'
 import { stop } from './queue'
 import { adoptSession } from './session'
 
@@ -23,7 +24,7 @@ export function followSession() {
     const place = store.token ? undefined : getCurrentPages().filter(({ path }) => !path.startsWith('pages/login/')).at(-1)
     reLaunch(place ? readAddress(place.url) : '/pages/listening/listening')
     setStorage('courseMaterialRecordId', null)
-    store.taskData = emptyTask()
+    forgetTask()
   }
   if (token !== store.token)
     adoptSession({ token, userBaseInfo, vuex_userInfo })

@@ -1,5 +1,6 @@
 import type { PlayInfo, State } from '.'
 import type { Direction } from './audio'
+import type { EndTask } from './camp-task'
 import type { AudioListEntry, Id, PlayRecord } from '@/common/contents'
 import { markRaw, watch } from 'vue'
 import { isSame, kindOf } from '@/common/contents'
@@ -22,6 +23,10 @@ export interface Origin {
   courseId?: Id
   /** The private school's lessons, of which the tabs say nothing. */
   isSishu?: boolean
+  /** The list does not go round. */
+  hasEnd?: boolean
+  /** Ends the task that a lesson was for, where it is not for the store to choose. */
+  endTask?: EndTask
 
   /** What the list is: 0 an album, 1 a course, 2 a free trial, 3 downloads of an earlier version. */
   audioType?: 0 | 1 | 2 | 3
@@ -235,11 +240,12 @@ function isNewTrack(track: PlayInfo) {
   return !isSame(track.id, store.playinfo.id) || fileOf(track) !== fileOf(store.playinfo)
 }
 
-/** The place in the list beside the track that plays. What can be tried comes to an end, other lists go round. */
+/** The place in the list beside the track that plays. What can be tried comes to an end, most other lists go round. */
 function besideInList(step: 1 | -1) {
+  const { kind, hasEnd = kind === 'trial' } = store.audioOrigin
   const tracks = tracksOf(store.audioOrigin)
   const current = tracks.findIndex(item => isSame(trackId(item), store.playinfo.id))
   if (current < 0)
     return -1
-  return store.audioOrigin.kind === 'trial' ? current + step : (current + step + tracks.length) % tracks.length
+  return hasEnd ? current + step : (current + step + tracks.length) % tracks.length
 }

@@ -5,7 +5,8 @@ import { time3 } from '@/common/time'
 import { getDeviceId, isIos, os } from '@/platform/device'
 import { toast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
-import { emptyTask, store } from '.'
+import { store } from '.'
+import { forgetTask } from './camp-task'
 import { $anchor } from './data'
 import { openAppSendCoin } from './launch'
 
@@ -80,7 +81,7 @@ export async function postLogin(name: SignInRoute) {
   if (hasYearCard)
     getUserYearCardRole()
   if (!keepsTask)
-    store.taskData = emptyTask()
+    forgetTask()
   if (!asksNoCoin)
     openAppSendCoin()
   if (!keepsDownloads)

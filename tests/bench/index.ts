@@ -10,6 +10,7 @@ export const benchPages: PageRecord[] = [
   { path: 'bench/now-playing', load: () => import('./now-playing.vue') },
   { path: 'bench/pay', load: () => import('./pay.vue') },
   { path: 'bench/share', load: () => import('./share.vue') },
+  { path: 'bench/task', load: () => import('./task.vue') },
   { path: 'bench/update-font', load: () => import('./update-font.vue') },
   { path: 'bench/video', load: () => import('./video.vue') },
 ]

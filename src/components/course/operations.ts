@@ -14,6 +14,8 @@ declare module '@/common/server' {
     // what there is to study
     getCourseContents4App: [OfCourse, CourseContents]
     getUserCourseInfo4AppV3: [OfCourse & OfLesson, LessonContents | null]
+    /** What the private school sets for a task: a lesson, by the recording that is to be studied. */
+    getUserCourseInfo4PS: [OfCourse & OfLesson & { conId?: Id }, (LessonContents & { conType: number }) | null]
     getAllAudioList4AppV2: [OfCourse, { courseAudioList: AudioListEntry[] | null }]
     courseMaterialCateList: [OfCourse, CourseCategory[] | null]
     getCourseWareById4App: [{ token: string, conId: Id, conType: Id }, { content?: string | null } | null]

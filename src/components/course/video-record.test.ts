@@ -2,7 +2,7 @@ import type { PlayRecord } from '@/common/contents'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { connectSession } from '@/common/session'
 import { request } from '@/platform/http'
-import { emptyTask, store } from '@/store'
+import { store } from '@/store'
 import { createVideoRecord, endVideoRecord, watchedPercent } from './video-record'
 
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
@@ -30,7 +30,6 @@ beforeEach(() => {
   vi.mocked(request).mockImplementation(async ({ data }) => ({ data: { code: 200, data: (data as any).type === 0 ? { id: ++lastRecord } : { id: lastRecord } } }) as any)
   store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
   store.playObj = lesson
-  store.taskData = emptyTask()
 })
 
 it.each([
@@ -89,14 +88,13 @@ it('tells of a lesson finished before that it is', async () => {
 })
 
 it.each([
-  ['any video of an album', 7, 99, true],
-  ['the video it names', 3, 7, true],
-  ['no other video', 3, 99, false],
-])('a task is done with %s', async (_, conType, conId, isDone) => {
-  store.taskData = { ...emptyTask(), conType, conId, courseId: '1', materialId: 2, trainingCampTaskId: 6 }
-  await createVideoRecord({ ...lesson, conType }).finish()
-  const sent = vi.mocked(request).mock.calls.map(([{ url }]) => url.split('/').pop())
-  expect(sent.includes('taskEnd4Course')).toBe(isDone)
+  ['begins', {}, 'P 0% 0s'],
+  ['goes on', { playTime: 45 }, 'P 8% 45s'],
+  ['begins again', { playTime: 600 }, 'P 0% 0s'],
+  ['was finished before', { playProgress: 100 }, 'P 100% 0s'],
+])('hears of a task whose video %s', async (_, about, progress) => {
+  await createVideoRecord({ ...lesson, ...about }, undefined, true).start()
+  expect(reports()).toEqual([progress, 'start'])
 })
 
 it('closes a video that was paused on another page when a lesson begins, and opens it anew', async () => {
@@ -107,4 +105,15 @@ it('closes a video that was paused on another page when a lesson begins, and ope
   await settle()
   record.play()
   expect(reports()).toEqual(['end 1', 'start'])
+})
+
+it('tells nothing of whoever signs in above a video that rests', async () => {
+  const record = await watchTo(45)
+  record.pause()
+  record.moveTo(90)
+  reports()
+  store.userBaseInfo = { userId: 10, alias: '', face: '', phone: '' }
+  record.moveTo(91)
+  record.leave()
+  expect(reports()).toEqual(['end 1'])
 })

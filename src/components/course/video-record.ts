@@ -1,7 +1,9 @@
 import type { Id, PlayRecord } from '@/common/contents'
+import { startingPoint } from '@/components/video/playback'
 import { getStorage, setStorage } from '@/platform/storage'
+import { vueTaskEnd4Course } from '@/store/camp-task'
 import { CLEARPLAYREADDATETIME, playReadTime } from '@/store/coins'
-import { keepProgress, progressReport, RecordType, sendProgress, sendRecord, vueTaskEnd4Course } from '@/store/learning'
+import { keepProgress, learner, progressReport, RecordType, sendProgress, sendRecord } from '@/store/learning'
 
 /** How much of a video was watched, in whole percent. At least 1 once it has started, unlike with audio. */
 export function watchedPercent(seconds: number, length: number): number {
@@ -13,8 +15,11 @@ let endLast: (() => void) | undefined
 /** Closes the record of the last video, which may have been paused on another page. Only one record is open at a time. */
 export const endVideoRecord = () => endLast?.()
 
-/** Reports to the server how a video is watched, as the store does for audio. */
-export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Course) {
+/** Reports to the server how a video is watched, as the store does for audio. For a task, the server also hears that it begins. */
+export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Course, isTask = false) {
+  const { userId } = learner()
+  /** Whoever signs in above a video that rests has not watched it. */
+  const isOwn = () => learner().userId === userId
   let seconds = 0
   /** The video has played on since the last report. */
   let hasMoved = false
@@ -32,7 +37,7 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   }
 
   function playProgress() {
-    if (hasMoved && seconds)
+    if (hasMoved && seconds && isOwn())
       sendProgress(progress(), endTask)
     hasMoved = false
   }
@@ -45,6 +50,10 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   async function start() {
     if (isLeft || isOpen())
       return
+    if (isTask) {
+      seconds ||= startingPoint(lesson.playTime, Number(lesson.durationTotal))
+      sendProgress(progress(), endTask)
+    }
     const opening = record = report(RecordType.start)
     endLast = end
     const id = await opening
@@ -70,11 +79,11 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   }
 
   function moveTo(position: number) {
-    if (isLeft)
+    if (isLeft || !isOwn())
       return
     seconds = position
     hasMoved = true
-    keepProgress(progress())
+    keepProgress(progress(), endTask)
   }
 
   function end(playProcess?: number) {

@@ -1,5 +1,4 @@
 import type { NewCourse, Pick } from './courses.vue'
-import type { AuditionMaterial } from './curriculum/audition.vue'
 import type { CourseAlbum } from './curriculum/curriculum-article-list.vue'
 import type { CourseArticle } from './curriculum/curriulum-article.vue'
 import type { CourseType, HomeArticle, HomeBook } from './home-content'
@@ -10,6 +9,7 @@ import type { PageReply } from '@/common/reply'
 import type { BoughtLesson, SingleLesson } from '@/common/single-lesson'
 import type { Mark } from '@/common/taps'
 import type { LearningPath } from '@/components/course/path-card.vue'
+import type { AuditionMaterial } from '@/components/course/trial-materials.vue'
 import type { AlbumCard } from '@/components/list/album-row.vue'
 
 interface OfApp { appKey: string, requestSource: string }

@@ -1,4 +1,3 @@
-import type { Camp } from './curriculum/camps'
 import type { SaleLesson } from './curriculum/contents'
 import type { CourseSaleInfo } from './curriculum/course-sale'
 import type { TrialItem } from './curriculum/trial'
@@ -33,7 +32,6 @@ declare module '@/common/server' {
     courseInfoPayBefore: [OfCourse & { appKey: string }, unknown]
     getUserCourseInfo4AppV2: [{ materialId: Id, token: string }, LessonContents]
     freeMaterialsV2: [OfCourse & { pageSize: number }, PageReply<TrialItem>]
-    getTCList: [OfCourse & { pageNo: number, pageSize: number }, PageReply<Camp>]
     likeCourse: [OfCourse & { appKey: string, status: number }, { courseTotalLike: number, favor: number }]
   }
 }

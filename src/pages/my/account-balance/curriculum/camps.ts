@@ -1,22 +1,9 @@
 import type { Ref } from 'vue'
 import type { CourseSaleInfo } from './course-sale'
-import type { Id } from '@/common/contents'
 import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { useLoad } from '@/components/page/use-load'
 import { store } from '@/store'
-
-export interface Camp {
-  id: Id
-  type: number
-  listCover: string
-  days: number
-  activityTheme: string
-  activityTime: string
-  enterNum: number | string
-  userStatus: number
-  userStatusDesc: string
-}
 
 /** The training camps for this course. Not loaded for guests. */
 export function useCamps(course: Readonly<Ref<CourseSaleInfo | undefined>>) {

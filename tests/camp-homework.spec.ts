@@ -1,0 +1,394 @@
+import type { Page } from '@playwright/test'
+import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
+import { answer, expect, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+
+const camp = 'trainingCampId=12&trainingCampContentId=1202'
+const school = `trainingCampId=${aes_encrypt(21)}&trainingCampContentId=${aes_encrypt(2102)}&trainingCampTaskId=${aes_encrypt(210241)}`
+const editor = `/pages/training-camp/add-homework?${camp}`
+
+const long = '菊花、枸杞子和陈皮都认识，还有一包说不清是什么，也说不清放了多久。'.repeat(3)
+const field = (page: Page, number: number) => page.getByRole('textbox', { name: `第${number}题的答案` })
+const submit = (page: Page) => page.getByRole('button', { name: '提交', exact: true })
+const question = (page: Page, number: number) => page.locator('.question-writing').nth(number - 1)
+const png = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') })
+
+async function fillIn(page: Page, questions = 3) {
+  for (let number = 1; number <= questions; number++)
+    await field(page, number).fill(`${long}${number}`)
+}
+
+async function addPictures(page: Page, number: number, count: number) {
+  const chooser = page.waitForEvent('filechooser')
+  await question(page, number).getByRole('button', { name: '添加图片' }).click()
+  await page.getByRole('button', { name: '相册' }).click()
+  await (await chooser).setFiles(Array.from({ length: count }, (_, index) => png(`${index}.png`)))
+}
+
+/** Pastes into the field that has the cursor. */
+async function paste(page: Page, text: string, html = '') {
+  await page.evaluate(([text, html]) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', text!)
+    clipboardData.setData('text/html', html!)
+    document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }, [text, html])
+}
+
+test.describe('a learner', () => {
+  test.use({ storage: signedIn() })
+
+  test('hands in what each question asks for, once, and shows it to classmates', async ({ page }) => {
+    const sent = watchCalls(page, 'weekHomeworkSubmit')
+    await page.goto('/pages/listening/listening')
+    await page.goto(editor)
+    await expect(page.getByText('本周作业一共包含3道题，每道题最多可上传9张图')).toBeVisible()
+
+    await fillIn(page, 2)
+    await field(page, 3).pressSequentially('第一行\n第二行')
+    await addPictures(page, 2, 2)
+    await expect(question(page, 2).getByRole('button', { name: /删除第/ })).toHaveCount(2)
+    await question(page, 2).getByRole('button', { name: '删除第1张' }).click()
+    await page.getByRole('alertdialog').getByRole('button', { name: '删除' }).click()
+    await said(page, '删除图片成功')
+
+    await page.getByRole('button', { name: '预览' }).click()
+    await expect(page.getByRole('textbox')).toHaveCount(0)
+    await expect(question(page, 3)).toContainText('第一行第二行')
+
+    await spoil(page, { weekHomeworkSubmit: 'slow' })
+    await submit(page).dblclick()
+    await expect(page.getByText('您的作业已成功提交')).toBeVisible()
+    expect(sent).toMatchObject([{ trainingCampId: '12', trainingCampContentId: '1202', questionHomeworkId: '1202', answerList: [
+      { problemId: 12021, answer: `<p>${long}1</p>`, imageList: [] },
+      { problemId: 12022, answer: `<p>${long}2</p>`, imageList: [expect.stringContaining('/sample/uploads/')] },
+      { problemId: 12023, answer: '<p>第一行</p><p>第二行</p>', imageList: [] },
+    ] }])
+    expect(sent[0]).not.toHaveProperty('taskEnterTime')
+
+    const shown = watchCalls(page, 'weekHomeworkOpen')
+    await page.clock.install()
+    await page.getByRole('button', { name: '点此展示作业' }).click()
+    await page.getByRole('button', { name: '确定' }).click()
+    await said(page, '展示成功')
+    expect(shown).toMatchObject([{ userWeekHomeworkId: '1202-own', isOpen: 1 }])
+    // who leaves before the page does by itself is not taken back twice
+    await page.getByRole('button', { name: '返回本周任务' }).click()
+    await page.clock.runFor(2000)
+    await expect(page).toHaveURL('/pages/listening/listening')
+  })
+
+  test('is told what is missing, by the words that can be read', async ({ page }) => {
+    const sent = watchCalls(page, 'weekHomeworkSubmit')
+    await page.goto(editor)
+    await field(page, 2).fill('字'.repeat(79))
+    await expect(question(page, 2)).toContainText('79/80')
+    await field(page, 3).click()
+    await page.getByRole('button', { name: '加粗' }).click()
+    await page.keyboard.type('两')
+    await page.keyboard.press('Enter')
+    await page.keyboard.type('行')
+    await expect(question(page, 3).locator('.field')).toHaveText(/两行\s*2$/)
+
+    await submit(page).click()
+    await expect(page.getByRole('alert')).toHaveText(['请输入您的答案，不少于50个字', '请输入您的答案，不少于80个字'])
+    await expect(question(page, 1)).toBeInViewport()
+    await field(page, 3).fill('')
+    await field(page, 1).fill(long)
+    await field(page, 2).focus()
+    await expect(page.getByRole('alert')).toHaveText(['请输入您的答案，不少于80个字', '请输入您的答案'])
+    expect(sent).toEqual([])
+  })
+
+  test('pastes words without their looks and pictures', async ({ page }) => {
+    await page.goto(editor)
+    await field(page, 1).click()
+    await paste(page, '陈皮\r\n枳壳', '<p style="font-size: 40px">陈皮<img src="/static/APP.png"></p><p>枳壳</p>')
+    expect(await field(page, 1).innerHTML()).toBe('<p>陈皮</p><p>枳壳</p>')
+    // a picture alone replaces nothing
+    await page.keyboard.press('ControlOrMeta+A')
+    await paste(page, '', '<img src="/static/APP.png">')
+    await expect(field(page, 1)).toHaveText('陈皮枳壳')
+  })
+
+  test('sees the line that is being written above the keyboard, and may add nine pictures there', async ({ page }) => {
+    await page.goto(editor)
+    await field(page, 2).click()
+    await paste(page, Array.from({ length: 30 }, (_, index) => `第${index + 1}行`).join('\n'))
+    await page.setViewportSize({ width: 390, height: 460 })
+    await expect(submit(page)).toBeHidden()
+    await expect(page.getByText('第30行')).toBeInViewport({ ratio: 1 })
+
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByRole('button', { name: '插入图片' }).click()
+    await page.getByRole('button', { name: '相册' }).click()
+    await (await chooser).setFiles(Array.from({ length: 10 }, (_, index) => png(`${index}.png`)))
+    await expect(question(page, 2).getByRole('button', { name: /删除第/ })).toHaveCount(9)
+    // the cursor is where it was
+    await page.keyboard.type('接着写')
+    await expect(page.getByText('第30行接着写')).toBeInViewport({ ratio: 1 })
+    await page.getByRole('button', { name: '插入图片' }).click()
+    await said(page, '每道题最多可上传9张图')
+    await page.getByRole('button', { name: '完成' }).click()
+    await page.setViewportSize({ width: 390, height: 844 })
+    await expect(submit(page)).toBeVisible()
+  })
+
+  test('finds each answer where it was written, after going back and after a reload', async ({ page }) => {
+    // an earlier version kept drafts under the two ids, joined, for whoever held the phone
+    await page.addInitScript(() => localStorage['121202'] ??= JSON.stringify([{ id: '12023', value: '从前写的', images: [] }, { id: 7, value: '别的作业', images: [] }]))
+    await page.goto('/pages/listening/listening')
+    await page.goto(editor)
+    await expect(field(page, 3)).toHaveText('从前写的')
+    await field(page, 2).fill('第二题')
+    await addPictures(page, 1, 1)
+    await expect(question(page, 1).getByRole('button', { name: /删除第/ })).toHaveCount(1)
+    await page.getByRole('button', { name: '保存进度' }).click()
+    await said(page, '保存成功')
+
+    await page.reload()
+    const kept = async () => {
+      await expect(page.getByRole('textbox')).toHaveText(['', '第二题', '从前写的'])
+      await expect(question(page, 1).getByRole('button', { name: /删除第/ })).toHaveCount(1)
+    }
+    await kept()
+    await page.getByRole('button', { name: '返回' }).click()
+    await page.goto(editor)
+    await kept()
+    expect(await page.evaluate(() => JSON.parse(localStorage['121202']))).toEqual([{ id: 7, value: '别的作业', images: [] }])
+
+    // the same ids, joined, but another homework; then another learner
+    await page.goto('/pages/training-camp/add-homework?trainingCampId=1&trainingCampContentId=21202')
+    await expect(page.getByRole('button', { name: '再试一次' })).toBeVisible()
+    await page.evaluate(() => {
+      const life = JSON.parse(localStorage.lifeData)
+      localStorage.lifeData = JSON.stringify({ ...life, token: `${life.token}9`, userBaseInfo: { ...life.userBaseInfo, userId: 9 } })
+    })
+    await page.goto(editor)
+    await expect(page.getByRole('textbox')).toHaveText(['', '', ''])
+  })
+
+  test('waits for the last picture, and tries a lost one again', async ({ page }) => {
+    const sent = watchCalls(page, 'weekHomeworkSubmit')
+    await page.goto(editor)
+    await fillIn(page)
+    const first = await hold(page, 'weekHomeworkImgUpload')
+    await addPictures(page, 1, 2)
+    await expect(question(page, 1).getByRole('button', { name: /删除第/ })).toHaveCount(1)
+    await expect(question(page, 1).getByText('上传中')).toBeVisible()
+    await page.getByRole('button', { name: '提交' }).click()
+    await expect(page.getByRole('button', { name: '上传中' })).toBeVisible()
+    expect(sent).toEqual([])
+    await first.release()
+    await expect(page.getByText('您的作业已成功提交')).toBeVisible()
+    expect(sent[0].answerList[0].imageList).toHaveLength(2)
+  })
+
+  for (const [name, reply, text] of [
+    ['an upload without a network', undefined, '上传失败'],
+    ['an upload with an unreadable reply', { body: '<html>502</html>' }, '上传失败'],
+    ['an upload that is refused', { json: { code: 600, msg: '图片太大了', data: null } }, '图片太大了'],
+  ] as const) {
+    test(`${name} holds the homework back until it is there`, async ({ page }) => {
+      const sent = watchCalls(page, 'weekHomeworkSubmit')
+      await page.route('**/weekHomeworkImgUpload', route => reply ? route.fulfill(reply) : route.abort(), { times: 2 })
+      await page.goto(editor)
+      await fillIn(page)
+      await addPictures(page, 2, 1)
+      await said(page, text)
+      const retry = page.getByRole('button', { name: '上传失败' })
+      await retry.click()
+      await expect(retry).toBeVisible()
+      expect(sent).toEqual([])
+      await submit(page).click()
+      await expect(page.getByText('您的作业已成功提交')).toBeVisible()
+      expect(sent[0].answerList[1].imageList).toHaveLength(1)
+    })
+  }
+
+  test('sends nothing twice after a lost reply, and what was refused can be changed', async ({ page }) => {
+    const sent = watchCalls(page, 'weekHomeworkSubmit')
+    await page.goto(editor)
+    await fillIn(page)
+    await spoil(page, { weekHomeworkSubmit: 1001 })
+    await submit(page).click()
+    await expect(page.getByText('很抱歉，提交失败了，请您重试一下')).toBeVisible()
+    await page.getByRole('button', { name: '返回修改' }).click()
+    await expect(field(page, 1)).toHaveText(`${long}1`)
+
+    await spoil(page, {})
+    await page.route('**/weekHomeworkSubmit', async (route) => {
+      await route.fetch()
+      await route.abort()
+    }, { times: 1 })
+    await submit(page).click()
+    // it cannot be changed any more, also when the phone has ended the app meanwhile
+    const kept = await page.evaluate(() => ({ ...localStorage }))
+    await page.getByRole('button', { name: '返回修改' }).click()
+    await expect(page.getByText('您的作业已成功提交')).toBeVisible()
+    await page.evaluate(kept => Object.assign(localStorage, kept), kept)
+    await page.reload()
+    await expect(page.getByText('您的作业已成功提交')).toBeVisible()
+    expect(sent).toHaveLength(2)
+    await page.goto(editor)
+    await expect(page.getByRole('textbox')).toHaveText(['', '', ''])
+  })
+
+  test('who leaves while a picture or the homework is on its way finds it on coming back', async ({ page }) => {
+    const sent = watchCalls(page, 'weekHomeworkSubmit')
+    await page.goto(`/pages/training-camp/week-task?${camp}&isArrive=2`)
+    const write = page.getByRole('button', { name: '去写作业' })
+    await write.click()
+    await fillIn(page)
+    const upload = await hold(page, 'weekHomeworkImgUpload')
+    await addPictures(page, 1, 1)
+    await upload.asked
+    await page.getByRole('button', { name: '返回' }).last().click()
+    await write.click()
+    await expect(question(page, 1).getByText('上传中')).toBeVisible()
+    await upload.release()
+    await expect(question(page, 1).getByRole('button', { name: '删除第1张' })).toBeVisible()
+
+    await spoil(page, { weekHomeworkSubmit: 'slow' })
+    await submit(page).click()
+    await expect.poll(() => sent).toHaveLength(1)
+    await page.getByRole('button', { name: '返回' }).last().click()
+    await write.click()
+    await submit(page).click({ force: true })
+    await expect(page.getByText('您的作业已成功提交')).toBeVisible()
+    expect(sent).toHaveLength(1)
+    expect(sent[0].answerList[0].imageList).toHaveLength(1)
+    // nobody is asked to write it again while the week's new state does not come
+    await spoil(page, { getWeekTaskList: 'fail' })
+    await page.getByRole('button', { name: '返回本周任务' }).click()
+    await expect(page.getByRole('button', { name: '作业已提交' })).toBeVisible()
+  })
+
+  test('loses neither pictures that have not arrived when the app ends, nor what another tab wrote', async ({ page, context }) => {
+    await page.goto(editor)
+    await spoil(page, { weekHomeworkImgUpload: 'fail' })
+    await addPictures(page, 1, 2)
+    await expect(question(page, 1).getByText('上传失败')).toHaveCount(2)
+    await question(page, 1).getByRole('button', { name: '不要这张图片' }).first().click()
+    await addPictures(page, 2, 1)
+    const other = await context.newPage()
+    await other.goto(editor)
+    await field(other, 3).fill('另一个窗口')
+    await other.close()
+    await field(page, 2).fill('这个窗口')
+
+    await spoil(page, {})
+    await page.reload()
+    await expect(question(page, 1).getByRole('button', { name: /删除第/ })).toHaveCount(1)
+    await expect(question(page, 2).getByRole('button', { name: /删除第/ })).toHaveCount(1)
+    await expect(page.getByRole('textbox')).toHaveText(['', '这个窗口', '另一个窗口'])
+    await page.reload()
+    await expect(question(page, 1).getByRole('button', { name: /删除第/ })).toHaveCount(1)
+  })
+
+  const result = (query = '') => `/pages/training-camp/week-homework-detail?${camp}&userWeekHomeworkId=5${query}`
+  const sheet = {
+    list: [{ id: 1, questionTitle: '<p>选一样</p>', answer: '<p>陈皮</p><img src="data:," onerror="hacked = 1">', images: '/static/APP.png,/static/motx.png', analysis: '<p>写出版本</p>' }, { id: 2, questionTitle: '<p>哪句话</p>', answer: '没有', images: '', analysis: '' }],
+    contentTitle: '第二周',
+    trainingCampName: '厨房里的药',
+    isCurWeek: 0,
+    isAllowShare: 1,
+    isOpen: 1,
+    isAdminOpen: 1,
+    compositeScore: 0,
+  }
+
+  for (const [name, changes, query, expected] of [
+    ['marked with nothing', {}, '', { title: '第二周作业', score: true, share: true, state: '您的作业已设置公开，点击可设置隐藏' }],
+    ['of this week, not marked yet', { isCurWeek: '1', compositeScore: null, isOpen: '0' }, '', { title: '本周作业', score: false, share: false, state: '您的作业已设置隐藏，点击可设置公开' }],
+    ['hidden by the operator', { isAdminOpen: 0 }, '', { title: '第二周作业', score: true, share: false, state: '您的作业已被管理员设置隐藏' }],
+    ['not to be shared', { isAllowShare: 0 }, '', { title: '第二周作业', score: true, share: false, state: '您的作业已设置公开，点击可设置隐藏' }],
+    ['of a classmate', {}, '&type=1', { title: '第二周作业', score: false, share: false, state: undefined }],
+  ] as const) {
+    test(`a homework ${name}`, async ({ page }) => {
+      await answer(page, 'weekHomeworkList', { ...sheet, ...changes })
+      await page.goto(result(query))
+      await expect(page.getByRole('heading', { name: expected.title })).toBeVisible()
+      await expect(page.getByText(query ? '他的答案' : '您的答案')).toHaveCount(2)
+      await expect(page.getByText('本次作业您的综合评分')).toHaveCount(expected.score ? 1 : 0)
+      await expect(page.getByRole('button', { name: '分享' })).toHaveCount(expected.share ? 1 : 0)
+      await expect(page.getByText('您的作业已')).toHaveText(expected.state ? [expected.state] : [])
+      await expect(page.getByRole('button', { name: '助教点评' })).toHaveCount(query ? 0 : 1)
+      await expect(page.getByRole('button', { name: /放大/ })).toHaveCount(2)
+      expect(await page.evaluate(() => (window as any).hacked)).toBeUndefined()
+    })
+  }
+
+  test('hides a homework, shows it again, and reads what the tutor says', async ({ page }) => {
+    await answer(page, 'weekHomeworkList', sheet)
+    const changes = watchCalls(page, 'weekHomeworkOpen')
+    await answer(page, 'weekHomeworkOpen', null)
+    await page.goto(result())
+    await page.getByRole('button', { name: '助教点评' }).click()
+    await expect(page.getByText('写出版本')).toBeVisible()
+
+    await page.route('**/weekHomeworkOpen', route => route.fulfill({ json: { code: 1001, msg: '稍后再试', data: null } }), { times: 1 })
+    await page.getByRole('button', { name: '点击可设置隐藏' }).click()
+    const dialog = page.getByRole('alertdialog')
+    await expect(dialog).toContainText('确认将作业隐藏吗？')
+    await dialog.getByRole('button').click()
+    await said(page, '稍后再试')
+    await dialog.getByRole('button').click()
+    await page.getByRole('button', { name: '点击可设置公开' }).click()
+    await expect(dialog).toContainText('确认将作业公开吗？')
+    await dialog.getByRole('button').click()
+    await expect(page.getByRole('button', { name: '点击可设置隐藏' })).toBeVisible()
+    expect(changes.map(({ isOpen }) => isOpen)).toEqual([0, 0, 1])
+  })
+
+  test('reads what classmates wrote, as far as they show it', async ({ page }) => {
+    await page.goto(`/pages/training-camp/week-homework-list?${camp}&questionHomeworkId=1202&userWeekHomeworkId=8`)
+    const read = page.getByRole('link', { name: '青囊未满' })
+    for (const name of ['南方的梅雨', '林深见鹿']) {
+      await page.getByRole('link', { name }).click()
+      await expect(page.getByText('当前用户作业未公开')).toBeVisible()
+      await page.getByRole('button', { name: '我知道了' }).click()
+      await expect(page.getByRole('link', { name })).not.toHaveClass(/read/)
+    }
+    await read.click()
+    await expect(page.getByText('第三堆已经扔了')).toBeVisible()
+    expect(new URL(page.url()).searchParams.get('type')).toBe('1')
+    await page.goBack()
+    await expect(read).toHaveClass(/read/)
+    await page.getByRole('link', { name: '查看我的作业' }).click()
+    await expect(page).toHaveURL(url => url.searchParams.get('userWeekHomeworkId') === writeIdentifier(8) && !url.searchParams.has('type'))
+  })
+
+  test('reads the short answers of a day', async ({ page }) => {
+    const asked = watchCalls(page, 'getTCHomeworkInfo')
+    await answer(page, 'getTCHomeworkInfo', { activityName: '第四天', homeworkList: [{ typeName: '考试单选', title: '选一个', answer: '乙' }, { typeName: '考试简答', title: '<b>学到什么</b>', answer: '高于>140要看医生' }] })
+    await page.goto(`/pages/training-camp/homework-detail?trainingCampId=${aes_encrypt(2)}&trainingCampContentId=204&trainingCampTaskId=20412`)
+    await expect(page.getByText('回答：高于>140要看医生')).toBeVisible()
+    await expect(page.getByText('选一个')).toHaveCount(0)
+    expect(asked).toMatchObject([{ trainingCampId: '2', trainingCampContentId: '204', trainingCampTaskId: '20412' }])
+  })
+})
+
+test('the school asks guests to sign in, and knows when they began', async ({ page }) => {
+  const asked = watchCalls(page, 'psHomeworkList')
+  const sent = watchCalls(page, 'psHomeworkSubmit')
+  await page.goto(`/pages/private-school/add-homework?${school}`)
+  await page.waitForURL('/pages/login/login')
+  await page.goBack()
+  await page.getByRole('button', { name: '去登录' }).click()
+  expect(asked).toEqual([])
+  await signIn(page)
+  await expect(page.getByRole('heading', { name: '第二周　有汗与无汗' })).toBeVisible()
+  await fillIn(page, 2)
+  await submit(page).click()
+  await expect(page.getByRole('button', { name: '返回任务页' })).toBeVisible()
+  const place = { trainingCampId: '21', trainingCampContentId: '2102', trainingCampTaskId: '210241' }
+  expect(asked).toMatchObject([place])
+  expect(sent).toMatchObject([{ ...place, taskEnterTime: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/) }])
+
+  await page.goto(`/pages/private-school/homework-list?${school}&userWeekHomeworkId=2102-210241-own`)
+  await page.getByRole('link', { name: '规培第二年' }).click()
+  await expect(page.getByText('上周我还在同学面前讲反了')).toBeVisible()
+  await page.goBack()
+  await page.getByRole('link', { name: '查看我的作业' }).click()
+  await expect(page.getByText(`${long}1`)).toBeVisible()
+})
