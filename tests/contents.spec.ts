@@ -54,8 +54,8 @@ test('a lesson that does not load stays folded, and loads with the next tap', as
 })
 
 test('contents that do not load can be asked for again', async ({ page }) => {
-  await page.goto('/sample/faults?getCourseContents4App=fail')
-  await page.goto('/bench/contents')
+  await spoil(page, { getCourseContents4App: 'fail' })
+  await page.goto('/pages/listening/curriculum/curriulum-detail-video?courseId=1')
   await expect(page.getByText('没有加载出来')).toBeVisible()
   await spoil(page, {})
   await page.getByRole('button', { name: '再试一次' }).click()
