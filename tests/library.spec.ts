@@ -107,6 +107,10 @@ test.describe('signed in', () => {
     await page.waitForURL('**/pages/book/read?*')
     await expect(shown.locator('header')).toContainText('四气调神大论')
     await expect(page.locator('.layer')).toHaveCount(2)
+    // the arrow of the menu leads out of the book
+    await page.mouse.click(195, 400)
+    await page.locator('.reader-menu').getByRole('button', { name: '返回' }).click()
+    await page.waitForURL('**/pages/book/detail?*')
   })
 })
 

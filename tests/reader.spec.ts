@@ -105,6 +105,36 @@ test('chapters follow one another, also one with nothing in it, and pictures hav
   await pageWith(page, '图后')
 })
 
+test('tables and lists longer than a page lose nothing, and go on counting', async ({ page }) => {
+  await openBook(page)
+  const cells = Array.from({ length: 360 }, (_, index) => `格${index}。${index % 3 ? '' : '春生夏长，秋收冬藏。'.repeat(index % 4)}`)
+  const rows = cells.flatMap((_, index) => index % 3 ? [] : `<tr>${cells.slice(index, index + 3).map(cell => `<td>${cell}</td>`).join('')}</tr>`)
+  const items = Array.from({ length: 400 }, (_, index) => `第${index + 1}条，春生夏长。`)
+  await answer(page, 'getBookContentList', [{ articleId: 1, materialId: 11, albumId: 1, conType: 0, content: `<table>${rows.join('')}</table><ol>${items.map(item => `<li>${item}</li>`).join('')}</ol>` }])
+  await page.goto('/pages/book/read?bookId=79')
+  let text = ''
+  for (let last = ''; !last.includes('第400条');) {
+    await expect.poll(async () => (await readPage(page)).text !== last).toBe(true)
+    last = (await readPage(page)).text
+    text += last
+    expect(await page.locator('.page:not([inert]) li:not(.rest)').evaluateAll((all: HTMLLIElement[]) => all.filter(({ value, textContent }) => textContent!.length > 4 && !textContent!.startsWith(`第${value}条`)).length)).toBe(0)
+    await forward(page)
+  }
+  expect(text.match(/格\d+。/g)).toEqual(cells.map(cell => cell.match(/格\d+。/)![0]))
+  expect(text.endsWith(items.join(''))).toBe(true)
+})
+
+test('a link in a book opens in the app, and turns no page', async ({ page }) => {
+  await page.route('https://example.com/**', route => route.fulfill({ body: '' }))
+  await openBook(page)
+  await answer(page, 'getBookContentList', [{ articleId: 1, materialId: 11, albumId: 1, conType: 0, content: '<p>见<a href="https://example.com/a">出处</a></p>' }])
+  await page.goto('/pages/book/read?bookId=79')
+  await page.getByRole('link', { name: '出处' }).first().click()
+  await page.waitForURL('**/pages/webView/webView?*')
+  await page.goBack()
+  await expect(page.locator('.page:not([inert]) header')).toContainText('第11章')
+})
+
 test('the book opens where it was left, in whatever size', async ({ page }) => {
   await openBook(page)
   for (const sentence of ['甲第30句', '甲第55句', '甲第80句']) {
@@ -115,13 +145,17 @@ test('the book opens where it was left, in whatever size', async ({ page }) => {
   await page.reload()
   await expect.poll(async () => (await readPage(page)).text).toBe(text)
 
-  // the place is that of the last page turned to, through however many sizes
-  await page.mouse.click(195, 400)
-  await page.getByRole('button', { name: '设置' }).click()
+  // the place is that of the last page turned to, through however many sizes and restarts
   for (const size of ['大', '中', '小']) {
+    await page.mouse.click(195, 400)
+    await page.getByRole('button', { name: '设置' }).click()
     await page.getByRole('radio', { name: size, exact: true }).click()
     await expect.poll(async () => (await readPage(page)).text === text).toBe(size === '小')
+    const kept = page.waitForRequest('**/bookReadProgress')
+    await page.reload()
+    await kept
   }
+  await pageWith(page, text)
 })
 
 test('a chapter that does not come is said, and asked for again by the next turn', async ({ page }) => {

@@ -81,6 +81,9 @@ function readPart(html: string): HTMLElement {
     for (const name of ['color', 'background-color', 'text-indent'])
       element.style.removeProperty(name)
   }
+  // a list that goes on in the next sheet keeps its numbers
+  for (const list of body.querySelectorAll('ol'))
+    [...list.querySelectorAll<HTMLLIElement>(':scope > li')].forEach((item, index) => (item.value = list.start + index))
   gatherLooseText(body)
   return body
 }
@@ -201,6 +204,24 @@ function startOfPage(box: HTMLElement, page: number): number {
   return start
 }
 
+/**
+ * The last page that can begin another sheet, 0 if there is none. Tables are never taken apart: their cells stand beside
+ * each other, and end on different pages.
+ */
+function findCut(box: HTMLElement, pages: number): number {
+  const tables = [...box.querySelectorAll('table')].map((table) => {
+    const own = [...table.getClientRects()].map(rect => pageOf(box, rect))
+    return { first: Math.min(...own), last: Math.max(...own) }
+  })
+  let cut = pages - 1
+  let crossing: typeof tables[number] | undefined
+  do {
+    crossing = tables.find(({ first, last }) => first < cut && last >= cut)
+    cut = crossing?.first ?? cut
+  } while (crossing)
+  return cut
+}
+
 /** So much of what follows is set along: the last line of a sheet is not the end of its paragraph. */
 const overlap = 100
 
@@ -221,12 +242,15 @@ export function* setSheets(box: HTMLElement, article: ReadArticle): Generator<Sh
     const pages = countPages(box)
     if (isLast)
       return { html: box.innerHTML, from, to: end, pages }
-    if (pages === 1)
-      return setSheet(from, 2 * length)
     // the last of them may be half empty, and begins the next sheet
-    const to = from + startOfPage(box, pages - 1)
+    const cut = findCut(box, pages)
+    if (cut < 1)
+      return setSheet(from, 2 * length)
+    const to = from + startOfPage(box, cut)
     article.readTo(to + overlap)
-    return { html: htmlOf(copyPiece(article, from, Math.min(article.length, to + overlap))), from, to, pages: pages - 1 }
+    // the first line of a table would find room where the whole row has none
+    const isTable = findPlace(article.leaves, to)[0].parentElement!.closest('table')
+    return { html: htmlOf(copyPiece(article, from, isTable ? to : Math.min(article.length, to + overlap))), from, to, pages: cut }
   }
 }
 

@@ -29,8 +29,8 @@ export interface View {
   turned: number
   /** How the learner came here, if by a turn. */
   step?: Step
-  /** The same place as before, in another size. */
-  isResized?: boolean
+  /** The same place as before, after a restart or in another size. */
+  isKept?: boolean
 }
 
 /** Where a chapter is opened. Without more, at its first page. */
@@ -39,7 +39,7 @@ export interface Target {
   articleId?: Id
   /** Words in that article. */
   search?: string
-  isResized?: boolean
+  isKept?: boolean
 }
 
 /** Where a book is opened. */
@@ -110,7 +110,7 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       return { chapter: next!, index: step === 1 ? 0 : next!.pages.length - 1 }
   }
 
-  function show(chapter: Chapter, index: number, { step, isResized }: Pick<View, 'step' | 'isResized'> = {}) {
+  function show(chapter: Chapter, index: number, { step, isKept }: Pick<View, 'step' | 'isKept'> = {}) {
     const { turned = 0 } = view.value ?? {}
     const isNew = chapter !== view.value?.chapter
     wish++
@@ -119,7 +119,7 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       around[1] = chapters.find(chapter.position + 1)
       around[-1] = chapters.find(chapter.position - 1)
     }
-    view.value = { chapter, index, geometry: geometry()!, turned: turned + (step ?? 0), step, isResized }
+    view.value = { chapter, index, geometry: geometry()!, turned: turned + (step ?? 0), step, isKept }
     reports.enterChapter(chapter.entry.materialId)
     keepRecord(view.value)
   }
@@ -134,7 +134,7 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       openBeside(step)
     chapters.keepAround(chapter.position)
     const { pages, position, entry, articles } = chapter
-    if (!shown.isResized)
+    if (!shown.isKept)
       progress = fractionOf(index, pages.length)
     firstArticleId ??= articles[0]?.articleId
     const { article } = pages[index]!
@@ -208,12 +208,12 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       await goToChapter(position, {}, `正在准备${names[step]}`)
   }
 
-  async function goToChapter(position: number, { progress: fraction = 0, articleId, search, isResized }: Target = {}, what = '加载中') {
+  async function goToChapter(position: number, { progress: fraction = 0, articleId, search, isKept }: Target = {}, what = '加载中') {
     const chapter = chapters.open(position)
     const isAtStart = !fraction && articleId === undefined
     if (!await waitFor(isAtStart ? chapter.readable : chapter.whole, what))
       return
-    show(chapter, articleId === undefined ? pageAt(fraction, chapter.pages.length) : findArticle(chapter, articleId, search), { isResized })
+    show(chapter, articleId === undefined ? pageAt(fraction, chapter.pages.length) : findArticle(chapter, articleId, search), { isKept })
   }
 
   /** The page on which an article begins, or the one that holds the words searched for. */
@@ -233,7 +233,7 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
     if (!view.value || !geometry())
       return
     chapters.resize()
-    goToChapter(view.value.chapter.position, { progress, isResized: true })
+    goToChapter(view.value.chapter.position, { progress, isKept: true })
   })
 
   /** Opens the book where it was left, or at an article. */
@@ -248,7 +248,10 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       await until(geometry).toBeTruthy()
       const place = findPlace(bookId)
       const position = findChapter(list, { ...place, ...target.articleId !== undefined && { materialId } })
-      await goToChapter(position, target.articleId === undefined ? { progress: place?.progress } : target)
+      if (target.articleId !== undefined)
+        return await goToChapter(position, target)
+      progress = place?.progress ?? 0
+      await goToChapter(position, { progress, isKept: true })
     }
     catch (reason) {
       failure.value = reason as Error
