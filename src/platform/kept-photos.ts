@@ -1,4 +1,4 @@
-// Files that must outlive the app's end, such as photos on their way to a server. Texts are kept in `storage.ts`.
+// Photos on their way to a server outlive the app's end. Texts are kept in `storage.ts`.
 
 function request<Result>(start: () => IDBRequest<Result>): Promise<Result> {
   return new Promise((resolve, reject) => {
@@ -12,7 +12,7 @@ let opening: Promise<IDBDatabase> | undefined
 
 function open() {
   opening ??= request(() => {
-    const asked = indexedDB.open('files')
+    const asked = indexedDB.open('photos')
     asked.onupgradeneeded = () => asked.result.createObjectStore('files')
     return asked
   })
@@ -25,16 +25,16 @@ async function run<Result>(mode: IDBTransactionMode, work: (files: IDBObjectStor
 }
 
 /** Keeps a file under a place and a name of its own. Where the phone has no room, it is only not kept. */
-export async function keepFile(place: string, name: string, file: Blob) {
+export async function keepPhoto(place: string, name: string, file: Blob) {
   await run('readwrite', files => files.put(file, [place, name])).catch(error => console.warn('not kept', place, error))
 }
 
-export async function dropFile(place: string, name: string) {
+export async function dropPhoto(place: string, name: string) {
   await run('readwrite', files => files.delete([place, name])).catch(() => {})
 }
 
 /** What is kept at a place, in the order of the names. */
-export async function keptFiles(place: string): Promise<{ name: string, file: Blob }[]> {
+export async function keptPhotos(place: string): Promise<{ name: string, file: Blob }[]> {
   const all = IDBKeyRange.bound([place], [place, []])
   const [keys, files] = await Promise.all([run('readonly', files => files.getAllKeys(all)), run<Blob[]>('readonly', files => files.getAll(all))])
     .catch(() => [[], []])
