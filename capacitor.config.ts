@@ -16,6 +16,8 @@ export default {
     CapacitorHttp: { enabled: true },
     SplashScreen: { launchAutoHide: false, backgroundColor: '#ffffff' },
     StatusBar: { style: 'LIGHT' },
+    // the list of downloads holds no secrets, and a phone's cloud need not keep it
+    CapacitorSQLite: { iosDatabaseLocation: 'Library/CapacitorDatabase', iosIsEncryption: false, androidIsEncryption: false },
     // the others would bring their makers' code along
     SocialLogin: { providers: { apple: true, google: false, facebook: false, twitter: false }, logLevel: 1 },
   },

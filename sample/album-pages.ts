@@ -3,7 +3,7 @@ import { albums } from './albums.ts'
 import { countText, dayText } from './articles.ts'
 import { reactionsTo } from './reactions.ts'
 import { paged, Refusal } from './server.ts'
-import { sounds, timeText } from './study.ts'
+import { sounds, soundUrl, timeText } from './study.ts'
 
 /** The signs of the 24 terms, after 《月令七十二候集解》. */
 const signs = `
@@ -74,7 +74,7 @@ function toEpisode({ album, episode: { id, title }, index }: typeof every[number
     photo: album.photo,
     logo: album.photo,
     duration: timeText(seconds),
-    aliUrl: `/sample/media/${sound}.mp3`,
+    aliUrl: soundUrl(sound),
     formatCountView: countText(Math.round(album.countView / (index + 2))),
     formatPublishTime: dayText(album.daysAgo + album.episodes.length - 1 - index),
   }
@@ -86,6 +86,8 @@ function find(audioId: unknown) {
     throw new Refusal(1001, '这段音频已经不在了')
   return found
 }
+
+export const episodesOf = (albumId: unknown) => every.filter(({ album }) => album.id === Number(albumId)).map(toEpisode)
 
 /** An episode as lists know it. */
 export const episodeOf = (audioId: unknown) => toEpisode(find(audioId))

@@ -50,7 +50,14 @@ function trials(course: Course, learner: Learner) {
   }))
 }
 
+/** As the older pages know it. */
+function courseSummary(params: any, learner: Learner) {
+  const { chapters, learners, memberPrice } = findCourse(params)
+  return { ...courseInfo(params, learner), updatePeriods: chapters.length, curpeople: learners, vipPriceS: String(memberPrice) }
+}
+
 export default {
+  '/api/lectures/courseInfoPayBefore': courseSummary,
   '/api/lectures/courseInfoPayBeforeV4': courseInfo,
   '/api/lectures/yearCardCourseInfoPayBefore': courseInfo,
   '/api/course/getCourseContentsByCourseId4AppV2': contents,

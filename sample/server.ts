@@ -170,7 +170,7 @@ const mediaTypes: Record<string, string> = { '.mp3': 'audio/mpeg', '.mp4': 'vide
 
 /** Sounds and films lie in `media`. Players ask for the part they need. */
 function sendMedia({ pathname }: URL, { headers }: IncomingMessage, response: ServerResponse) {
-  const file = new URL(`.${pathname}`, import.meta.url)
+  const file = new URL(`.${pathname.replace('/lesson.', '.')}`, import.meta.url)
   if (!existsSync(file))
     return response.writeHead(404).end()
   const { size } = statSync(file)

@@ -11,6 +11,9 @@ import { film, picture, Refusal } from './server.ts'
 /** What audio lessons sound like, with the length in seconds. */
 export const sounds = [['pine-moon', 72], ['bamboo-spring', 66], ['listening-to-rain', 73], ['morning-mist', 76], ['far-hills', 74], ['lotus-breeze', 87], ['boat-at-dusk', 73]] as const
 
+/** As on the servers of a real school, files in different folders bear the same name. */
+export const soundUrl = (sound: string) => `/sample/media/${sound}/lesson.mp3`
+
 export const timeText = (seconds: number) => [seconds / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
 
 interface Item { id: number, title: string, type: Lesson['type'], isFree?: true, content?: string }
@@ -60,7 +63,7 @@ export function materialsOf(course: Course): Material[] {
   return course.id === 1 ? [...recorded.map(material => ({ ...material, cate: '正课' })), ...beside] : recorded
 }
 
-const conTypes = { video: [3, 7], audio: [5, 6], article: [0, 8], live: [11, 11] }
+export const conTypes = { video: [3, 7], audio: [5, 6], article: [0, 8], live: [11, 11] }
 export const conTypeOf = ({ type, items }: Material) => conTypes[type][items.length > 1 ? 1 : 0]!
 
 export const parts = { video: 'courseVideo', audio: 'courseAudio', article: 'courseArticle' }
@@ -117,13 +120,13 @@ export function toItem({ id, title, type, content = '' }: Item, course: Course, 
     playProgress: study?.percent ?? 0,
     playProgressEntity: study ? { duration: study.seconds } : null,
     collectStatus: markOf(learner, `course-${id}`),
-    ...type === 'audio' && { duration: timeText(seconds), aliUrl: `/sample/media/${sound}.mp3` },
+    ...type === 'audio' && { duration: timeText(seconds), aliUrl: soundUrl(sound) },
     ...type === 'video' && { duration: film.seconds, durationS: timeText(film.seconds), aliVid: `film-${id}` },
     ...type === 'article' && { durationS: `约${Math.ceil(content.length / 400)}分钟` },
   }
 }
 
-function contentsOf({ type, items, chapters }: Material, course: Course, learner: Learner) {
+export function contentsOf({ type, items, chapters }: Material, course: Course, learner: Learner) {
   const list = items.map(item => toItem(item, course, learner))
   if (type === 'live')
     return {}

@@ -40,6 +40,9 @@ export const config = {
   /** Enciphers the knowledge base's requests and replies: 32 bytes in Base64. */
   knowledgeKey: env.VITE_KNOWLEDGE_KEY ?? 'c2FtcGxlLWtub3dsZWRnZS1rZXktMzItYnl0ZXMtLS0=',
 
+  /** Where earlier versions kept downloaded audio, within the app's own folder. Their films and their database lie beside that folder. */
+  oldDownloadFolder: env.VITE_OLD_DOWNLOAD_FOLDER ?? 'MCDownloadCache',
+
   /** Opens the phone app from its web pages. */
   callAppProtocol: env.VITE_APP_PROTOCOL ?? 'redade',
   callAppPackage: env.VITE_APP_PACKAGE ?? 'io.redade',

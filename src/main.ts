@@ -12,6 +12,7 @@ import { recoverStorage } from './platform/storage'
 import { store } from './store'
 import { askConsent } from './store/consent'
 import { fetchAppKey, getAppKey, initNetworkStatusListener, isPrivacyAgreed, isWayHomeClear } from './store/launch'
+import { startDownloads } from './store/local-copies'
 import './styles/base.css'
 
 // a failed request has already shown its message, so it is not reported as an error again
@@ -50,6 +51,7 @@ async function start() {
   onAppShow(initNetworkStatusListener)
   // show the first page before sending requests
   afterPaint(getAppKey)
+  afterPaint(startDownloads)
   // the typeface for titles, for phones that have none; the browser loads only the parts with the characters it needs
   setTimeout(() => import('@fontsource/noto-serif-sc/600.css').catch(() => {}), 1000)
   // reports what was learned when nobody could be told

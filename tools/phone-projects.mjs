@@ -63,8 +63,8 @@ public class ${name} extends WechatResponseActivity {}
   edit(`${main}/AndroidManifest.xml`, [
     // the session is kept in the app's storage and stays out of backups
     [/android:allowBackup="\w+"/, 'android:allowBackup="false"'],
-    // the sample servers speak plain http
-    [/(<application)(\s+android:usesCleartextTraffic="\w+")?/, `$1\n        android:usesCleartextTraffic="${courseUrl.startsWith('http:')}"`],
+    // the sample servers speak plain http; Android 10 shows the shared folder only to whom it knows from before
+    [/(<application)(\s+android:usesCleartextTraffic="\w+")?(\s+android:requestLegacyExternalStorage="\w+")?/, `$1\n        android:usesCleartextTraffic="${courseUrl.startsWith('http:')}"\n        android:requestLegacyExternalStorage="true"`],
     before('</activity>', `            <intent-filter>
                 <action android:name="android.intent.action.VIEW" />
                 <category android:name="android.intent.category.DEFAULT" />
@@ -84,6 +84,9 @@ public class ${name} extends WechatResponseActivity {}
         </activity>`).join('\n')),
     before('</manifest>', `    <!-- a new version is downloaded by the app itself -->
     <uses-permission android:name="android.permission.REQUEST_INSTALL_PACKAGES" />
+    <!-- audio that the oldest versions have downloaded lies in the phone's shared folder -->
+    <uses-permission android:name="android.permission.READ_EXTERNAL_STORAGE" android:maxSdkVersion="32" />
+    <uses-permission android:name="android.permission.WRITE_EXTERNAL_STORAGE" android:maxSdkVersion="32" />
     <!-- sound goes on in the background -->
     <uses-permission android:name="android.permission.FOREGROUND_SERVICE_MEDIA_PLAYBACK" />
     <queries>

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { sizeText } from './size'
+import { sizeText, spaceText } from './size'
 
 it.each([
   [0, '0B'],
@@ -13,4 +13,18 @@ it.each([
   [3_221_225_472, '3072M'],
 ])('writes %d bytes as %s', (bytes, text) => {
   expect(sizeText(bytes)).toBe(text)
+})
+
+it.each([
+  [0, '0B'],
+  [102, '102B'],
+  [103, '0.10KB'],
+  [1024, '1KB'],
+  [1536, '1.50KB'],
+  [104_857, '102.40KB'],
+  [104_858, '0.10MB'],
+  [1_048_576, '1MB'],
+  [3 * 1024 ** 3, '3GB'],
+])('writes a download of %d bytes as %s', (bytes, text) => {
+  expect(spaceText(bytes)).toBe(text)
 })

@@ -1,18 +1,29 @@
 import type { Id } from './contents'
+import type { VideoSource } from '@/platform/video'
 import type { PlayCredentials } from '@/platform/video-service'
 import { onScopeDispose } from 'vue'
+import { getNetworkState } from '@/platform/network'
 import { server } from './server'
 
 /** What was asked for ahead, by the page that expects the film. */
 const expected = new Map<string, Promise<PlayCredentials | undefined>>()
 
+let findLocalFilm: (videoId: Id) => Promise<VideoSource | undefined> = async () => undefined
+
+/** The learner's downloads tell which films are on this phone. */
+export function playFilmsFrom(find: typeof findLocalFilm) {
+  findLocalFilm = find
+}
+
 const ask = (videoId: Id) => server.getVideoPlaySTS({ videoId }, { isDirect: true, says: 'nothing' })
 
-/** Asks for the credentials to play a video, by its id in the course. If there are none, the player reports it. */
-export async function getVideoPlaySTS(videoId: Id) {
+/** Finds the film on this phone, or asks for the credentials to play it, by its id in the course. If there are none, the player reports it. */
+export async function getVideoPlaySTS(videoId: Id, hasFailed = false): Promise<VideoSource> {
   const early = expected.get(String(videoId))
   expected.delete(String(videoId))
-  return await early ?? ask(videoId)
+  // the server still has what this phone has lost
+  const isLost = hasFailed && (await getNetworkState()).isConnected
+  return (isLost ? undefined : await findLocalFilm(videoId).catch(() => undefined)) ?? await early ?? ask(videoId)
 }
 
 /** A page will probably play this video once the rest of it is there. */

@@ -1,10 +1,11 @@
 import type { Directory } from '@capacitor/filesystem'
 import { Capacitor } from '@capacitor/core'
+import { config } from '@/config'
 import { Filesystem } from './cache'
 import { isIos, isPhoneApp } from './device'
 
 /** Where earlier versions of the app kept the audio that they downloaded. */
-const [directory, folder] = isIos ? ['DOCUMENTS', 'MCDownloadCache'] : ['EXTERNAL_STORAGE', 'gh-download']
+const [directory, folder] = isIos ? ['DOCUMENTS', config.oldDownloadFolder] : ['EXTERNAL_STORAGE', 'gh-download']
 
 /** The address at which a player finds such an audio; empty without a name. A browser looks for it beside the app. */
 export async function buildLocalAudioUrl(name = ''): Promise<string> {

@@ -16,6 +16,7 @@ export interface PlayCredentials {
 
 export interface Rendition {
   Definition: string
+  Format?: string
   PlayURL: string
   /** 1 if only the service's own players can play it. */
   Encrypt: number
@@ -37,8 +38,28 @@ export function signQuery(query: Record<string, string>, secret: string): string
   return Base64.stringify(HmacSHA1(`GET&%2F&${escape(text)}`, `${secret}&`))
 }
 
+// secure pages and phones load only https addresses
+export const toSecure = (url: string) => globalThis.location?.protocol === 'http:' ? url : url.replace(/^http:/, 'https:')
+
 /** Asks the video service for an address at which the video can be played. */
-export async function getPlayUrl({ vid, accessKeyId, accessKeySecret, securityToken, domainRegion }: PlayCredentials): Promise<string> {
+export async function getPlayUrl(credentials: PlayCredentials): Promise<string> {
+  const { renditions, result } = await getRenditions(credentials)
+  const rendition = chooseRendition(renditions)
+  if (!rendition)
+    throw new HttpFailure(result)
+  return toSecure(rendition.PlayURL)
+}
+
+/** The same for a film that is to be kept: in one file, where there is one. Undefined when all are encrypted. */
+export async function getKeepUrl(credentials: PlayCredentials): Promise<string | undefined> {
+  const { renditions, result } = await getRenditions(credentials)
+  if (!renditions.length)
+    throw new HttpFailure(result)
+  const rendition = chooseRendition(renditions.filter(({ Format }) => Format === 'mp4')) ?? chooseRendition(renditions)
+  return rendition && toSecure(rendition.PlayURL)
+}
+
+async function getRenditions({ vid, accessKeyId, accessKeySecret, securityToken, domainRegion }: PlayCredentials) {
   const query = {
     Action: 'GetPlayInfo',
     Version: '2017-03-21',
@@ -56,9 +77,5 @@ export async function getPlayUrl({ vid, accessKeyId, accessKeySecret, securityTo
   // the region comes from a reply: reduce it to plain characters, so that it cannot change the host
   const url = config.videoServiceUrl.replace('{region}', domainRegion.replace(/[^\w-]/g, ''))
   const result = await request({ method: 'GET', url, data: { ...query, Signature: signQuery(query, accessKeySecret) } })
-  const rendition = chooseRendition(result.data.PlayInfoList?.PlayInfo ?? [])
-  if (!rendition)
-    throw new HttpFailure(result)
-  // secure pages and phones load only https addresses
-  return location.protocol === 'http:' ? rendition.PlayURL : rendition.PlayURL.replace(/^http:/, 'https:')
+  return { renditions: (result.data.PlayInfoList?.PlayInfo ?? []) as Rendition[], result }
 }

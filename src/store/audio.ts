@@ -9,6 +9,7 @@ import { store } from '.'
 import { CLEARPLAYREADDATETIME } from './coins'
 import { heedNetwork } from './launch'
 import { closeListeningRecord, reportPause, reportSound, reportTime } from './listening-record'
+import { dropLocalCopy, findLocalCopy } from './local-copies'
 import { keepAudioPosition } from './play-history'
 import { takeSleep } from './sleep-timer'
 
@@ -34,6 +35,8 @@ interface Source { playUrl: string, playTime?: number }
 
 /** The address of what is loaded, if it can be played. */
 let source: string | undefined
+/** The track's own address, wherever it is played from. */
+let loaded: string | undefined
 let isRetried = false
 /** The player tells of every restart, after a seek for instance; only a change is reported. */
 let isSounding = false
@@ -50,6 +53,7 @@ export function AUDIO_INFO({ playUrl, playTime = 0 }: Source) {
 function load(playUrl: string, playTime: number) {
   const { title = '', singer = '', coverImgUrl = '' } = store.audio ?? {}
   source = playUrl
+  loaded = store.playinfo.url
   awaitSound()
   loadAudio({ title, singer, coverImgUrl, src: playUrl }, playTime)
 }
@@ -74,7 +78,7 @@ export function AUDIO_STOP() {
 }
 
 /** Whether the player holds what is shown: a page may have put back its own track after another has played. */
-const isLoaded = () => source === playUrlOf(store.playinfo)
+const isLoaded = () => source !== undefined && loaded === store.playinfo.url
 
 export function AUDIO_SEEKTO(seconds: number) {
   standAt(seconds)
@@ -88,16 +92,18 @@ export function AUDIO_RATE() {
   setAudioRate(store.beisuNumber)
 }
 
-/** Where a track is played from. */
-export function playUrlOf({ url }: PlayInfo) {
-  return url
+/** Where a track is played from: this phone, if the learner has downloaded it. */
+export function playUrlOf(track: PlayInfo) {
+  return findLocalCopy(track) ?? track.url
 }
 
 /** Goes on with what the players show. */
 export function resume() {
   if (!store.playinfo.id)
     return
-  AUDIO_PLAY({ playUrl: playUrlOf(store.playinfo), playTime: store.playinfo.current_value })
+  // another lesson may share the file that the player holds
+  const start = isLoaded() ? AUDIO_PLAY : AUDIO_INFO
+  start({ playUrl: playUrlOf(store.playinfo), playTime: store.playinfo.current_value })
 }
 
 function standAt(seconds: number, length = 0) {
@@ -119,8 +125,8 @@ function rest() {
 
 /** It comes from the learner's downloads. */
 function isDownload() {
-  const { audioType, isPlayDown } = store.audioOrigin
-  return audioType === 3 || Number(isPlayDown) === 1
+  const { kind, audioType, isPlayDown } = store.audioOrigin
+  return kind === 'download' || audioType === 3 || Number(isPlayDown) === 1
 }
 
 hearAudio({
@@ -169,7 +175,10 @@ hearAudio({
   failed(reason) {
     if (!isRetried && !store.paused) {
       isRetried = true
-      return load(source!, store.playinfo.current_value)
+      // the server still has what this phone has lost
+      if (store.isNetwork)
+        dropLocalCopy(source!)
+      return load(isLoaded() ? playUrlOf(store.playinfo) : source!, store.playinfo.current_value)
     }
     // the next play loads it anew
     source = undefined

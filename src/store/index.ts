@@ -42,8 +42,10 @@ export interface TaskData {
   taskEnterTime?: string
 }
 
-/** An entry in the download list of earlier app versions. */
+/** An entry in the download list of earlier app versions, which their pages still fill. */
 export interface LegacyDownload {
+  /** Whose it is; the earlier versions did not say. */
+  userId?: string | number
   /** Empty if it belongs to no course; `unionId` is empty if it belongs to no album. */
   courseId: string | number
   unionId: string | number
@@ -59,6 +61,21 @@ export interface LegacyDownload {
   title: string
   duration?: string
   photo?: string
+  /** Where it stands in this run: 0 waiting, 2 on its way, 3 failed, 4 done. */
+  state?: number
+  progress?: number
+  /** Where the file is on this phone. */
+  url?: string
+  sumbitDownloadTime?: string
+  /** Names the entry at the server. */
+  fileName?: string
+  [field: string]: any
+}
+
+/** What is finished of the earlier list and belongs to this learner, or to nobody in particular. */
+export function readLegacyDownloads(userId?: string | number) {
+  return getStoredList<LegacyDownload>('downDataAll').filter(({ courseId, status, userId: owner }) =>
+    courseId && status === 1 && (!owner || String(owner) === String(userId)))
 }
 
 /** The fields that are kept across launches, together under the storage key "lifeData". */
@@ -205,9 +222,9 @@ function createState() {
     fontNum: getStorage<number>('fontSizeType') || 0,
 
     // downloads of earlier app versions
-    downData: [] as any[],
+    downData: [] as LegacyDownload[],
     /** The finished ones, until they are moved to the new download list after signing in. */
-    downDataAll: getStoredList<LegacyDownload>('downDataAll').filter(({ courseId, status }) => courseId && status === 1),
+    downDataAll: readLegacyDownloads(life.userBaseInfo ? life.userBaseInfo.userId : undefined),
     isDown: 0,
     videoDown: {} as Record<string, any>,
     targetURL: '',

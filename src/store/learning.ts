@@ -147,7 +147,7 @@ const unsentReports = (kept = getStorage<Unsent>(unsent)) => [kept ?? []].flat()
 
 /** Where learners were last, one place for each course and learner. */
 const places = 'studyPlaces'
-type StudyPlace = Pick<ProgressReport, 'userId' | 'courseId' | 'materialId' | 'conId' | 'conType' | 'playProcess'>
+type StudyPlace = Pick<ProgressReport, 'userId' | 'courseId' | 'materialId' | 'conId' | 'conType' | 'playProcess' | 'duration'>
 
 const isSameCourse = (one: StudyPlace, other: StudyPlace) => isSame(one.userId, other.userId) && isSame(one.courseId, other.courseId)
 const isSameLesson = (one: StudyPlace, other: StudyPlace) => isSameCourse(one, other) && isSame(one.materialId, other.materialId) && isSame(one.conId, other.conId)
@@ -160,7 +160,7 @@ export const latestProgress = shallowRef<ProgressReport>()
 
 /** Keeps what there is to report of the lesson that plays, since the app may be closed at any time. */
 export function keepProgress(progress: ProgressReport, endTask = vueTaskEnd4Course) {
-  const { userId, courseId, materialId, conId, conType, playProcess } = progress
+  const { userId, courseId, materialId, conId, conType, playProcess, duration } = progress
   latestProgress.value = progress
   if (!userId)
     return
@@ -170,12 +170,25 @@ export function keepProgress(progress: ProgressReport, endTask = vueTaskEnd4Cour
   // an article opens on a page of its own, so that no course begins with it
   if (kindOf(conType) === 'article')
     return
-  const place = { userId, courseId, materialId, conId, conType, playProcess }
+  const place = { userId, courseId, materialId, conId, conType, playProcess, duration }
   changeStorageSoon<StudyPlace[]>(places, kept => [...kept?.filter(other => !isSameCourse(other, progress)) ?? [], place])
 }
 
 export function keepAudioProgress() {
   keepProgress(progressReport(store.playObj, audioProgress(store)), store.audioOrigin.endTask)
+}
+
+/** What is studied from a download counts like any other, once there is a network. */
+export function sendDownloadProgress(progress: ProgressReport) {
+  if (store.isNetwork)
+    return sendProgress(progress)
+  keepProgress(progress)
+  flushStorage()
+}
+
+export function sendDownloadedAudioProgress(isOver: boolean) {
+  const { playObj, playinfo } = store
+  return sendDownloadProgress(progressReport(playObj, audioProgress({ isOver, playObj, playinfo })))
 }
 
 /** Where the learner was last in a course, as this phone knows. */
@@ -185,6 +198,14 @@ export function lastPlace(courseId: Id) {
 
 /** What the learner has done and the server has not heard of yet. */
 export const unsentProgress = () => unsentReports().filter(isOwn)
+
+/** How far the learner is with a lesson, as far as this phone knows without asking. */
+export function knownProgress(playObj: LessonRecord): Played {
+  const lesson = progressReport(playObj, { playProcess: 0, duration: 0 })
+  const { playProcess, duration = 0 } = [...unsentProgress(), lastPlace(playObj.courseId)].find(other => other && isSameLesson(other, lesson)) ?? lesson
+  // what is finished begins again
+  return { playProcess, duration: playProcess >= 100 ? 0 : duration }
+}
 
 /** Reports how far a lesson is, then the end of a cohort task that it was for. True when the server has taken the first. */
 export async function sendProgress(progress: ProgressReport, endTask = vueTaskEnd4Course): Promise<boolean> {

@@ -4,7 +4,7 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
 import { playReadTime } from './coins'
 import { closeFreeView, openFreeView } from './free-view'
-import { courseMaterialRecord, isRecordOpening, keepAudioProgress, RecordType } from './learning'
+import { courseMaterialRecord, isRecordOpening, keepAudioProgress, RecordType, sendDownloadedAudioProgress } from './learning'
 
 // What is heard of a course has a record of its own: one for its learners, another for those who try it.
 
@@ -12,6 +12,17 @@ import { courseMaterialRecord, isRecordOpening, keepAudioProgress, RecordType } 
 function isLesson() {
   const { kind, audioType } = store.audioOrigin
   return (kind === 'lesson' || audioType === 1) && kindOf(store.playObj.conType) === 'audio'
+}
+
+/** A lesson of a course is heard from the learner's downloads: it counts, but there may be no server to open a record. */
+function isDownloadedLesson() {
+  const { audioOrigin: { kind }, playObj } = store
+  return kind === 'download' && Number(playObj.materialId) > 0
+}
+
+function reportDownload(isOver = false) {
+  if (isDownloadedLesson())
+    sendDownloadedAudioProgress(isOver)
 }
 
 function report(type: ListeningRecord['type'], more: Pick<ListeningRecord, 'isOver' | 'courseMaterialRecordId'> = {}) {
@@ -33,19 +44,26 @@ export function reportSound() {
 
 export function reportPause() {
   report(RecordType.pause)
+  reportDownload()
   // a trial has no pauses: going on is another one
   closeFreeView(store.playinfo.id)
 }
 
 /** The learner is further on. */
 export function reportTime() {
-  if (isLesson())
+  if (isLesson() || isDownloadedLesson())
     keepAudioProgress()
 }
 
 /** Closes the open record, or the one that is being opened. A course lesson played to its end counts even without one. */
 export function closeListeningRecord(isOver = false) {
   closeFreeView(store.playinfo.id)
+  // it stays finished, also when it plays again before the server knows
+  if (isOver)
+    store.playObj.playProgress = 100
+  // a pause has reported it already
+  if (!store.paused)
+    reportDownload(isOver)
   const courseMaterialRecordId = getStorage('courseMaterialRecordId')
   if (!isLesson() || !(courseMaterialRecordId || isOver || isRecordOpening(store.playObj.id)))
     return

@@ -1,5 +1,6 @@
 import type { UserInfo } from '.'
 import type { AppUpdate } from './app-update'
+import type { Material, MaterialKey } from './downloads/take-over'
 import type { CoinPack, ReceiptOrder } from './receipts'
 import type { Id } from '@/common/contents'
 import type { PreOrderInfo } from '@/common/pay'
@@ -23,6 +24,9 @@ declare module '@/common/server' {
     dealUpload: [Picture, string]
     /** Gives what to say about the coins. */
     actionRewardCoin: [{ businessId: Id, taskType: string, token: string }, string | null]
+
+    // downloads of earlier versions
+    getCourseMaterialList: [{ listCourseMaterial: MaterialKey[], userId: string }, Material[]]
 
     // orders
     getPreOrderInfo: [{ orderNo: string, token: string }, PreOrderInfo]

@@ -11,6 +11,8 @@ export function leadBack() {
     store.audioPlayHref = `/pages/listening/curriculum/curriulum-detail-video${formatQuery({ courseId, materialId, id, isCollection: true })}`
   else if (kind === 'trial')
     store.audioPlayHref = `/pages/my/account-balance/curriculum${formatQuery({ courseId, isPlay: true, videoId: auditionItem.id })}`
+  else if (kind === 'download')
+    store.audioPlayHref = `/pages/my/download/curriculum/play${formatQuery({ courseId, videoAudioId: id, title: auditionItem.courseTitle })}`
   else if (origin.audioType === 3)
     vueCutAudio({ title, ...origin, audioType: 3, type: origin.downType })
   else

@@ -10,6 +10,7 @@ import { store } from '.'
 import { AUDIO_INFO, AUDIO_SEEKTO, AUDIO_STOP } from './audio'
 import { playReadTime } from './coins'
 import { courseMaterialRecord } from './learning'
+import { setLocalCopies } from './local-copies'
 import { vueCutAudio } from './play-page'
 import { cancelOrder } from './purchases'
 import { operation, play, playFromList, putBack, setTracks, stop, study, toTrack } from './queue'
@@ -33,6 +34,7 @@ beforeEach(() => {
   localStorage.clear()
   setStorage('courseMaterialRecordId', null)
   shownToast.value = ''
+  setLocalCopies([])
   store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
 })
 afterEach(() => vi.useRealTimers())
@@ -71,6 +73,48 @@ it('plays a course on when its page is gone, round and round', () => {
   expect([endTrack(), store.playObj.id]).toEqual(['/13.mp3', 13])
   expect(endTrack()).toBe('/11.mp3')
   expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/11.mp3', title: '第11讲' }), 0)
+})
+
+it('plays a lesson from this phone, however its address is signed, and no other that is called alike', () => {
+  setLocalCopies([{ id: 11, url: 'https://a/x/1.mp3?key=old', address: 'blob:11' }])
+  const from = (audioid: number, aliUrl: string) => {
+    play({ tracks: [{ audioid, aliUrl }], index: 0, origin: { kind: 'lesson' } })
+    return vi.mocked(loadAudio).mock.lastCall![0].src
+  }
+  expect(from(11, 'https://a/x/1.mp3?key=new')).toBe('blob:11')
+  expect(from(12, 'https://a/y/1.mp3?key=old')).toBe('https://a/y/1.mp3?key=old')
+  expect(from(13, 'https://a/x/1.mp3?key=old')).toBe('blob:11')
+  expect(from(14, 'https://a/x/1.mp3?key=new')).toBe('https://a/x/1.mp3?key=new')
+})
+
+it('a lesson that is downloaded or deleted while it sounds goes on', () => {
+  play({ tracks: lessons, index: 0, origin: { kind: 'lesson' } })
+  for (const copies of [[{ id: 11, url: '/11.mp3', address: 'blob:11' }], []]) {
+    setLocalCopies(copies)
+    player.time(20 + copies.length, 60)
+    expect(store.playinfo.current_value).toBe(20 + copies.length)
+  }
+})
+
+it('a lesson from this phone goes on, and is followed, though its address was signed anew and its course calls it otherwise', () => {
+  setLocalCopies([{ id: 11, url: '/11.mp3?key=old', address: 'blob:11' }])
+  const open = (title: string, key: string) => play({ tracks: [{ audioid: 11, title, aliUrl: `/11.mp3?key=${key}` }], index: 0, origin: { kind: 'lesson' } })
+  open('专辑里', 'old')
+  player.playing()
+  player.time(20, 60)
+  open('课程里', 'old')
+  expect([store.playinfo.title, store.paused]).toEqual(['课程里', false])
+  operation()
+  open('课程里', 'new')
+  player.time(21, 60)
+  expect([store.playinfo.current_value, vi.mocked(loadAudio).mock.lastCall![0].src]).toEqual([21, 'blob:11'])
+})
+
+it('a file that is broken on this phone comes from the server, if there is one', () => {
+  setLocalCopies([{ id: 11, url: '/11.mp3', address: 'blob:11' }])
+  play({ tracks: lessons, index: 0, origin: { kind: 'lesson' } })
+  player.failed('file')
+  expect(vi.mocked(loadAudio).mock.calls.map(([{ src }]) => src)).toEqual(['blob:11', '/11.mp3'])
 })
 
 it.each([[[], 0], [lessons, 3], [lessons, -1]])('plays nothing on from a position outside the list', (tracks, index) => {

@@ -16,8 +16,8 @@ import { leadBack } from './play-page'
 
 /** Where tracks come from. This decides the page that they lead back to, and the records that they leave. */
 export interface Origin {
-  /** A study page, the trials of a course's sales page, or a page with an audio list. */
-  kind: 'lesson' | 'trial' | 'list'
+  /** A study page, the trials of a course's sales page, the downloads of a course, or a page with an audio list. */
+  kind: 'lesson' | 'trial' | 'download' | 'list'
   /** Finds and plays what follows a track, for as long as the page is open. Without it, the list goes on. */
   follow?: (direction: Direction) => void
   courseId?: Id
@@ -49,8 +49,11 @@ export interface Origin {
 type Item = Record<string, any>
 
 /** Where the store keeps them. */
-const lists = { lesson: 'courseAudioList', trial: 'vuex_auditionList', list: 'vuex_audioList' } as const
+const lists = { lesson: 'courseAudioList', trial: 'vuex_auditionList', download: 'vuex_auditionList', list: 'vuex_audioList' } as const
 const tracksOf = ({ kind }: Origin): Item[] => store[lists[kind]]
+
+/** What can be tried and what was downloaded are shown by the same player, and come to an end; most other lists go round. */
+const isAudition = ({ kind }: Origin) => kind === 'trial' || kind === 'download'
 
 /** The learner may have turned the audio list round. */
 const inOrder = (tracks: Item[], { kind }: Origin) => kind === 'list' && store.audioSort ? [...tracks].reverse() : tracks
@@ -195,7 +198,7 @@ function playItem(item: Item | undefined, tracks: Item[], origin: Origin, at = 0
     audioOrigin: origin,
     [lists[origin.kind]]: tracks,
     playObj: { courseId, materialId, albumId, conType, id: trackId(item), title, playProgress, playTime: at },
-    ...origin.kind === 'trial' && { auditionItem: { ...item, index: tracks.indexOf(item), courseId } },
+    ...isAudition(origin) && { auditionItem: { ...item, index: tracks.indexOf(item), courseId } },
   })
 }
 
@@ -211,6 +214,9 @@ function start(track: PlayInfo, at: number, next: Turn) {
   else if (isNew)
     closeListeningRecord()
   put(next)
+  // an album and a course may have the same audio under different names
+  if (!isNew)
+    Object.assign(store.playinfo, { title: track.title, singer: track.singer, coverImgUrl: track.coverImgUrl })
   if (isNew || store.paused)
     operation(track, at)
 }
@@ -242,7 +248,7 @@ function isNewTrack(track: PlayInfo) {
 
 /** The place in the list beside the track that plays. What can be tried comes to an end, most other lists go round. */
 function besideInList(step: 1 | -1) {
-  const { kind, hasEnd = kind === 'trial' } = store.audioOrigin
+  const { hasEnd = isAudition(store.audioOrigin) } = store.audioOrigin
   const tracks = tracksOf(store.audioOrigin)
   const current = tracks.findIndex(item => isSame(trackId(item), store.playinfo.id))
   if (current < 0)

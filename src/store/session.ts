@@ -9,6 +9,7 @@ import { store } from '.'
 import { forgetTask } from './camp-task'
 import { $anchor } from './data'
 import { openAppSendCoin } from './launch'
+import { startDownloads } from './local-copies'
 
 /** The reply of every sign-in call. */
 export interface SignInReply { token: string, userBaseInfo: UserBaseInfo }
@@ -84,6 +85,7 @@ export async function postLogin(name: SignInRoute) {
     forgetTask()
   if (!asksNoCoin)
     openAppSendCoin()
+  startDownloads()
   if (!keepsDownloads)
     dealDeleteBydeviceId()
   $anchor.userLoginRecord({ id: store.userLoginRecordId, ...signInRecord(), dataSource: 1, loginTime: time3() })

@@ -1,11 +1,13 @@
 import { server } from '@/common/server'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '.'
+import { stopDownloads } from './local-copies'
 import { stop } from './queue'
 import { endSession } from './session'
 
 /** Signs the learner out after the server has confirmed it. If that fails, nothing changes. */
 export async function signOut() {
+  stopDownloads()
   await server.logout({ userid: store.userBaseInfo && store.userBaseInfo.userId })
   trackEvent('my_exit', '2')
   // what was listened to still belongs to this learner

@@ -6,6 +6,7 @@ export const benchPages: PageRecord[] = [
   { path: 'bench/comment', load: () => import('./comment.vue') },
   { path: 'bench/contents', load: () => import('./contents.vue') },
   { path: 'bench/course-player', load: () => import('./course-player.vue') },
+  { path: 'bench/downloads', load: () => import('./downloads.vue') },
   { path: 'bench/homework', load: () => import('./homework.vue') },
   { path: 'bench/now-playing', load: () => import('./now-playing.vue') },
   { path: 'bench/pay', load: () => import('./pay.vue') },

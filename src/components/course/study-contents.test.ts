@@ -122,6 +122,16 @@ it('goes round the audio list, also when it has one entry', async () => {
   expect(played).toEqual([12, 21, 11, 11])
 })
 
+it('goes on to what can be heard without a network, though its contents have not come', async () => {
+  const study = await openCourse({ materialId: 1, id: 12 })
+  study.audios.value = audios
+  arrive[1]!()
+  await vi.waitFor(() => expect(played).toEqual([12]))
+  store.isNetwork = false
+  await study.ended()
+  expect(played).toEqual([12, 21])
+})
+
 it('starts nothing once its page is gone', async () => {
   await openCourse()
   scope.stop()

@@ -140,6 +140,14 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     [...done, ...unsentProgress()].filter(({ materialId }) => isSame(materialId, lesson.materialId)).forEach(mark)
   }
 
+  /** Without a network, the list of audios tells what a lesson to hear holds: it may be on this phone. */
+  function fillOffline(lesson: CourseMaterial) {
+    const own = store.isNetwork ? [] : audios.value.filter(({ materialId }) => isSame(materialId, lesson.materialId))
+    if (own.length)
+      lesson.list = own.map(({ audioid, ...about }) => ({ ...about, id: audioid }))
+    return own.length > 0
+  }
+
   /** Marks how far the learner is, whether they are on this page or read an article above it. */
   function mark({ courseId: course, materialId, conId, playProcess, duration }: Done) {
     if (!isSame(course, courseId))
@@ -159,7 +167,7 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     if (isLive(lesson))
       return
     const wish = ++wishes
-    if (!lesson.list?.length)
+    if (!lesson.list?.length && !fillOffline(lesson))
       await load(lesson)
     if (wish !== wishes || !page.active)
       return

@@ -10,8 +10,8 @@ export interface PlaybackEvents {
   play: []
   pause: []
   ended: []
-  /** Where it is, in seconds; a few times a second while it plays. */
-  time: [seconds: number]
+  /** Where it is, in seconds, and how long it is; a few times a second while it plays. */
+  time: [seconds: number, length: number]
   /** It cannot be played, and the learner sees so. */
   failed: []
 }
@@ -27,7 +27,8 @@ export function startingPoint(seconds: number, duration: number) {
 interface Playback {
   /** Another name is another film. */
   video: () => Id | undefined
-  find: (video: Id) => Promise<VideoSource | undefined>
+  /** What was found before may have failed. */
+  find: (video: Id, hasFailed: boolean) => Promise<VideoSource | undefined>
   startAt: () => number
   /** It happens now: there is one speed, and who pauses goes on with what happens by then. */
   isLive?: () => boolean
@@ -52,7 +53,7 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
   let isWanted = true
   let isRetried = false
 
-  async function load(from: number, playsOn = true) {
+  async function load(from: number, playsOn = true, hasFailed = false) {
     loading?.abort()
     const { signal } = loading = new AbortController()
     const wanted = video()
@@ -62,7 +63,7 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
     isWaiting.value = true
     if (wanted === undefined)
       return
-    const source = await find(wanted).catch(() => undefined)
+    const source = await find(wanted, hasFailed).catch(() => undefined)
     // another film may have been chosen meanwhile
     if (signal.aborted)
       return
@@ -81,7 +82,7 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
     if (isRetried)
       return fail()
     isRetried = true
-    load(start, duration.value ? isOn.value : isWanted)
+    load(start, duration.value ? isOn.value : isWanted, true)
   }
 
   function fail() {
@@ -154,7 +155,7 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
     if (isFailed.value || (isWaiting.value && !isOn.value))
       return
     position.value = element.value!.currentTime
-    tell('time', position.value)
+    tell('time', position.value, duration.value)
   })
   useEventListener(element, 'ended', () => tell('ended'))
   useEventListener(element, 'error', recover)

@@ -8,6 +8,17 @@ import type { PageReply } from '@/common/reply'
 interface OfCourse { courseId?: Id, token: string }
 interface OfYearCardCourse extends OfCourse { yearCardCourseId: Id }
 interface Bundle { title: string, coursePrice: number, giftNameList: { giftName: string }[] | null }
+/** A course as the older pages show it. */
+interface CourseSummary {
+  infoImg?: string
+  /** How many parts are out, and how many learners it has. */
+  updatePeriods?: Id
+  curpeople?: Id
+  priceS?: Id
+  originPriceS?: Id
+  vipPriceS?: Id
+  courseInfoList?: { title?: string, content: string }[] | null
+}
 interface SaleContents { list: SaleLesson[] | null }
 
 declare module '@/common/server' {
@@ -28,8 +39,8 @@ declare module '@/common/server' {
     prePayPrivateSchool: [{ token: string, trainingCampId: Id }, SchoolPlaceOffer]
     checkReferralCode: [{ token: string, trainingCampId: Id, referralCode: string }, Pick<SchoolPlaceOffer, 'price' | 'payPrice' | 'alumniReferralPrice'>]
 
-    /** Tells the server how far the learner has come with an order. */
-    courseInfoPayBefore: [OfCourse & { appKey: string }, unknown]
+    /** Also tells the server how far the learner has come with an order. */
+    courseInfoPayBefore: [OfCourse & { appKey: string }, CourseSummary | null]
     getUserCourseInfo4AppV2: [{ materialId: Id, token: string }, LessonContents]
     freeMaterialsV2: [OfCourse & { pageSize: number }, PageReply<TrialItem>]
     likeCourse: [OfCourse & { appKey: string, status: number }, { courseTotalLike: number, favor: number }]

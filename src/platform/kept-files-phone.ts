@@ -1,0 +1,61 @@
+import type { Directory } from '@capacitor/filesystem'
+import type { KeptFiles } from './kept-files'
+import { Capacitor } from '@capacitor/core'
+import { Filesystem } from './cache'
+import { FullDisk } from './kept-files'
+
+const directory = 'LIBRARY_NO_CLOUD' as Directory
+export const phonePlace = (path: string) => ({ directory, path: `downloads/${path}` })
+
+/** Files go over to the phone's side as Base64. The browser turns them into it without holding up the page. */
+function toBase64(bytes: ArrayBuffer): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve((reader.result as string).split(',')[1] ?? '')
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(new Blob([bytes]))
+  })
+}
+
+/** Undefined when there is no such file. Any other trouble is one, lest a file is taken for an empty one. */
+async function find(path: string) {
+  try {
+    return await Filesystem.stat(phonePlace(path))
+  }
+  catch (error) {
+    if ((error as { code?: string }).code !== 'OS-PLUG-FILE-0008')
+      throw error
+  }
+}
+
+const sizeOf = async (path: string) => (await find(path))?.size ?? 0
+
+export const files: KeptFiles = {
+  sizeOf,
+  async append(path, size, bytes) {
+    const data = await toBase64(bytes)
+    if (await sizeOf(path) !== size)
+      throw new Error('somebody else has changed the file')
+    try {
+      if (size)
+        await Filesystem.appendFile({ ...phonePlace(path), data })
+      else
+        await Filesystem.writeFile({ ...phonePlace(path), data, recursive: true })
+    }
+    catch (error) {
+      throw /space|空间/i.test((error as Error).message) ? new FullDisk() : error
+    }
+  },
+  readText: async path => String((await Filesystem.readFile({ ...phonePlace(path), encoding: 'utf8' as any })).data),
+  async remove(path) {
+    const found = await find(path)
+    if (found?.type === 'directory')
+      await Filesystem.rmdir({ ...phonePlace(path), recursive: true })
+    else if (found)
+      await Filesystem.deleteFile(phonePlace(path))
+  },
+  async addressOf(path) {
+    await Filesystem.stat(phonePlace(path))
+    return Capacitor.convertFileSrc((await Filesystem.getUri(phonePlace(path))).uri)
+  },
+}

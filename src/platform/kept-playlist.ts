@@ -1,0 +1,89 @@
+import type { KeptFiles } from './kept-files'
+import type { Transfer } from './transfer'
+import { MD5 } from 'crypto-es'
+import { transfer, TransferFailure } from './transfer'
+
+// A film that comes as a playlist is kept in a folder: its pieces by their numbers, and last the playlist, which names them.
+
+const encoder = new TextEncoder()
+
+/** Suits a phone; what is larger only takes room. */
+const wantedBandwidth = 2_500_000
+
+async function read(url: string, signal: AbortSignal) {
+  const reply = await fetch(url, { signal, cache: 'no-store' }).catch((error) => {
+    throw signal.aborted ? signal.reason : new TransferFailure('network', String(error))
+  })
+  if (!reply.ok)
+    throw new TransferFailure(reply.status < 500 ? 'expired' : 'network', `status ${reply.status}`)
+  const text = await reply.text()
+  if (!text.startsWith('#EXTM3U'))
+    throw new TransferFailure('wrong', 'not a playlist')
+  return text
+}
+
+/** A list of renditions names the playlist of each in the line behind its bandwidth. */
+export function chooseVariant(text: string): string | undefined {
+  const lines = text.split(/\s*\n/)
+  const variants = lines.flatMap((line, index) => line.startsWith('#EXT-X-STREAM-INF:')
+    ? [{ bandwidth: Number(/[:,]BANDWIDTH=(\d+)/.exec(line)?.[1]), uri: lines.slice(index + 1).find(next => !next.startsWith('#')) }]
+    : [])
+  const largestFirst = variants.sort((one, other) => other.bandwidth - one.bandwidth)
+  return (largestFirst.find(({ bandwidth }) => bandwidth <= wantedBandwidth) ?? largestFirst.at(-1))?.uri
+}
+
+/** The playlist with its addresses replaced by numbered names, and what these stand for. */
+export function rewritePlaylist(text: string, base: string) {
+  if (/^#EXT-X-(?:SESSION-)?KEY:(?!.*METHOD=NONE)/m.test(text))
+    throw new TransferFailure('encrypted')
+  if (!text.includes('#EXT-X-ENDLIST'))
+    throw new TransferFailure('wrong', 'a film that is not over')
+  const pieces = new Map<string, string>()
+  const rename = (uri: string) => {
+    const url = new URL(uri, base).href
+    if (!pieces.has(url))
+      pieces.set(url, `${pieces.size}.${/\.(\w{2,4})$/.exec(new URL(url).pathname)?.[1] ?? 'ts'}`)
+    return pieces.get(url)!
+  }
+  const rewritten = text
+    .replace(/^(#EXT-X-MAP:.*URI=")([^"]+)/gm, (_, start, uri) => start + rename(uri))
+    .replace(/^(?!#)\S.*$/gm, line => rename(line.trim()))
+  return { text: rewritten, pieces }
+}
+
+/** Fetches what is missing of the film. `path` is that of the playlist. */
+export async function keepPlaylist(files: KeptFiles, { url, path, version, signal, progress, begun }: Transfer) {
+  let base = url
+  let source = await read(base, signal)
+  const variant = chooseVariant(source)
+  if (variant)
+    source = await read(base = new URL(variant, base).href, signal)
+  const { text, pieces } = rewritePlaylist(source, base)
+
+  const folder = path.slice(0, path.lastIndexOf('/'))
+  const current = MD5(text).toString()
+  if (current !== version) {
+    await files.remove(folder)
+    await begun?.(current)
+  }
+  const names = [...pieces]
+  for (const [index, [url, name]] of names.entries()) {
+    const next = names[index + 1]
+    // the one behind it was begun, so it is whole
+    if (!next || !await files.sizeOf(`${folder}/${next[1]}`))
+      await transfer(files, { url, path: `${folder}/${name}`, signal, progress: (size, total) => progress?.(index + (total && size / total), names.length) })
+    progress?.(index + 1, names.length)
+  }
+  await files.remove(path)
+  await files.append(path, 0, encoder.encode(text).buffer as ArrayBuffer)
+}
+
+/** An address for players that find the pieces by themselves only beside a file: in a browser, each has its own. */
+export async function addressOfPlaylist(files: KeptFiles, path: string) {
+  const text = await files.readText(path)
+  const folder = path.slice(0, path.lastIndexOf('/'))
+  const names = new Set(text.match(/^(?!#)\S+$|(?<=^#EXT-X-MAP:.*URI=")[^"]+/gm))
+  const addresses = new Map(await Promise.all([...names].map(async name => [name, await files.addressOf(`${folder}/${name}`)] as const)))
+  const playlist = text.replace(/^(?!#)\S+$|(?<=^#EXT-X-MAP:.*URI=")[^"]+/gm, name => addresses.get(name)!)
+  return URL.createObjectURL(new Blob([playlist], { type: 'application/vnd.apple.mpegurl' }))
+}

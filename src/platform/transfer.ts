@@ -1,0 +1,164 @@
+import type { KeptFiles } from './kept-files'
+import { toSecure } from './video-service'
+
+/**
+ * Why a file has not arrived: the network has failed, the address does not hold any more, what came is no media file, or
+ * only its maker's players can read it. Only the first passes by itself.
+ */
+export class TransferFailure extends Error {
+  constructor(public reason: 'network' | 'expired' | 'wrong' | 'encrypted', message: string = reason) {
+    super(message)
+  }
+}
+
+export interface Transfer {
+  url: string
+  /** Where the file is kept. What stands there from an earlier attempt is continued. */
+  path: string
+  /** What `begun` was told of the file that stands there. */
+  version?: string
+  signal: AbortSignal
+  /** Bytes that have arrived, and those of the whole file, which are 0 as long as the server does not tell. */
+  progress?: (received: number, total: number) => void
+  /** The file begins, in this version of the server's. */
+  begun?: (version: string) => unknown
+}
+
+const pieceSize = 1024 * 1024
+/** Servers behind one address may each call the file something else: after so many changes, one of them sends all the rest. */
+const changesLeft = 2
+/** A server that sends nothing for so long has been lost. */
+const patience = 30_000
+
+/** Fetches a file piece by piece, and resolves once all of it is kept. After a failure or a pause it goes on where it was. */
+export async function transfer(files: KeptFiles, { url, path, version, signal, progress, begun }: Transfer) {
+  let size = await files.sizeOf(path)
+  let changes = 0
+  for (;;) {
+    const reply = await ask(url, size, changes > changesLeft ? undefined : pieceSize, signal)
+    const isAtEnd = reply.status === 416 && size > 0
+    if (isAtEnd && (!reply.total || reply.total === size))
+      return reply.stop()
+    // the server has another file now, or sends all of it
+    if (size && (isAtEnd || !reply.isPart || reply.version !== version)) {
+      size = 0
+      changes++
+      if (isAtEnd || reply.isPart) {
+        reply.stop()
+        await files.remove(path)
+        continue
+      }
+    }
+    const start = size
+    for await (const piece of reply.pieces(received => progress?.(start + received, reply.total))) {
+      // the bytes are gone once they have been handed over
+      const { byteLength } = piece
+      if (!size) {
+        if (isErrorPage(piece))
+          throw new TransferFailure('wrong', 'not a media file')
+        // only now is it sure that what stands there is of no use
+        await files.remove(path)
+        await begun?.(version = reply.version)
+      }
+      await files.append(path, size, piece)
+      size += byteLength
+    }
+    if (size === start && (!size || reply.total))
+      throw new TransferFailure('network', 'nothing came')
+    if (reply.total ? size >= reply.total : !reply.isPart || size - start < pieceSize)
+      return
+  }
+}
+
+/** Asks for what comes behind the first `size` bytes. */
+async function ask(url: string, size: number, length: number | undefined, signal: AbortSignal) {
+  signal.throwIfAborted()
+  const ending = new AbortController()
+  const stop = () => ending.abort()
+  signal.addEventListener('abort', stop)
+  let timer = setTimeout(stop, patience)
+  const leave = () => {
+    clearTimeout(timer)
+    signal.removeEventListener('abort', stop)
+  }
+  /** A pause is no failure. */
+  const toFailure = (error: unknown) => {
+    leave()
+    return signal.aborted ? signal.reason : new TransferFailure('network', String(error))
+  }
+
+  const reply = await fetch(toSecure(url), { headers: { Range: `bytes=${size}-${length ? size + length - 1 : ''}` }, cache: 'no-store', signal: ending.signal })
+    .catch((error) => { throw toFailure(error) })
+  const { status, headers, body } = reply
+  const isPart = status === 206
+  const total = Number(headers.get('Content-Range')?.split('/')[1] ?? (isPart ? 0 : headers.get('Content-Length'))) || 0
+  const refusal = refuse(reply, size)
+  if (refusal) {
+    leave()
+    stop()
+    throw refusal
+  }
+
+  /** What has come when the connection ends counts, too. */
+  async function* pieces(progress: (received: number) => void) {
+    const reader = body!.getReader()
+    let parts: Uint8Array[] = []
+    let [length, received] = [0, 0]
+    let failure: unknown
+    try {
+      for (let isOver = false; !isOver;) {
+        const { value, done } = await reader.read().catch((error) => {
+          failure = toFailure(error)
+          return { done: true, value: undefined }
+        })
+        isOver = done
+        if (value) {
+          clearTimeout(timer)
+          timer = setTimeout(stop, patience)
+          parts.push(value)
+          length += value.length
+          progress(received += value.length)
+        }
+        if (length >= pieceSize || (isOver && length)) {
+          yield await new Blob(parts as BlobPart[]).arrayBuffer()
+          parts = []
+          length = 0
+        }
+      }
+    }
+    finally {
+      // whoever takes the pieces may have had enough
+      leave()
+      stop()
+    }
+    if (failure)
+      throw failure
+  }
+
+  return {
+    status,
+    isPart,
+    total,
+    version: [total, headers.get('ETag') ?? headers.get('Last-Modified') ?? ''].join(' '),
+    pieces,
+    stop() {
+      leave()
+      ending.abort()
+    },
+  }
+}
+
+/** It is no lesson, whatever its status and type: networks that want a sign-in answer with theirs for everybody. */
+function isErrorPage(piece: ArrayBuffer) {
+  return /^\s*[<{]/.test(new TextDecoder().decode(piece.slice(0, 100)))
+}
+
+function refuse({ status, headers }: Response, size: number): TransferFailure | undefined {
+  if (status === 416 && size)
+    return
+  if (status !== 200 && status !== 206)
+    return new TransferFailure([401, 403, 404, 410].includes(status) ? 'expired' : 'network', `status ${status}`)
+  const start = headers.get('Content-Range')?.match(/^bytes (\d+)-/)?.[1]
+  if (start && Number(start) !== size)
+    return new TransferFailure('wrong', 'another part than asked for')
+}

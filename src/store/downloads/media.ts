@@ -1,0 +1,113 @@
+import type { DownloadTable } from './sqlite'
+import type { DownFile, DownInfo } from './types'
+import type { KeptFiles } from '@/platform/kept-files'
+import type { Transfer } from '@/platform/transfer'
+import { TransferFailure } from '@/platform/transfer'
+
+export type Need = Pick<DownInfo, 'url' | 'type' | 'videoAudioId'>
+/** Names a file. */
+type Key = Pick<Need, 'url' | 'type'>
+
+export interface MediaWorld {
+  table: DownloadTable
+  files: () => Promise<KeptFiles>
+  /** Whether something else than a row needs the file. */
+  isNeeded: (key: Key) => boolean
+  /** Where the film can be fetched from just now. */
+  findFilm: (videoAudioId: string) => Promise<string>
+  transfer: (files: KeptFiles, transfer: Transfer) => Promise<void>
+  keepPlaylist: (files: KeptFiles, transfer: Transfer) => Promise<void>
+  /** Nobody else, not even another tab, does anything with this name meanwhile. */
+  alone: <Result>(name: string, run: () => Promise<Result>, signal?: AbortSignal) => Promise<Result>
+  /** The same, or nothing if somebody is at it. */
+  aloneNow: <Result>(name: string, run: () => Promise<Result>) => Promise<Result | undefined>
+  createName: () => string
+  /** Brings the file of an earlier version into a folder, and gives its path. */
+  copyOldFile?: (row: DownInfo, folder: string) => Promise<string>
+}
+
+const extensionOf = (url: string) => /\.(\w{2,4})$/.exec(url.split(/[?#]/)[0]!)?.[1]?.toLowerCase()
+export const isPlaylist = (path: string) => extensionOf(path) === 'm3u8'
+
+/** The files of downloads. Rows with the same address share one, whoever they belong to; no two addresses do. */
+export function createMedia({ table, files, isNeeded, findFilm, transfer, keepPlaylist, alone, aloneNow, createName, copyOldFile }: MediaWorld) {
+  const nameOf = ({ url, type }: Key) => `download ${type} ${url}`
+  const folderOf = ({ path }: DownFile) => path.slice(0, path.lastIndexOf('/'))
+
+  async function findWhole(need: Need) {
+    const file = await table.selectFile(need)
+    return file?.isWhole && await (await files()).sizeOf(file.path) ? file : undefined
+  }
+
+  async function fetch(need: Need, progress: (fraction: number) => void, signal: AbortSignal) {
+    if (await findWhole(need))
+      return
+    const { url, type } = need
+    const store = await files()
+    const source = type ? await findFilm(need.videoAudioId) : url
+    signal.throwIfAborted()
+    const wanted = extensionOf(source) ?? (type ? 'mp4' : 'mp3')
+    const begun = await table.selectFile(need)
+    // the service may offer the film in another form than before
+    const isKnown = begun && extensionOf(begun.path) === wanted
+    if (begun && !isKnown)
+      await store.remove(folderOf(begun))
+    const file: DownFile = isKnown ? begun : { url, type, path: `${createName()}/${type ? 'film' : 'sound'}.${wanted}`, version: '', isWhole: 0 }
+    await (wanted === 'm3u8' ? keepPlaylist : transfer)(store, {
+      url: source,
+      path: file.path,
+      version: file.version,
+      signal,
+      progress: (received, total) => total && progress(received / total),
+      begun: version => table.saveFile(Object.assign(file, { version })),
+    }).catch((error) => {
+      // a film's address holds for a while, and the next try gets a new one
+      throw type && (error as TransferFailure).reason === 'expired' ? new TransferFailure('network', 'address has run out') : error
+    })
+    await table.saveFile({ ...file, isWhole: 1 })
+  }
+
+  const remove = (key: Key) => alone(nameOf(key), async () => {
+    const file = await table.selectFile(key)
+    if (!file || isNeeded(key) || await table.isFileNeeded(key))
+      return
+    await (await files()).remove(folderOf(file))
+    await table.deleteFile(key)
+  })
+
+  return {
+    fetch: (need: Need, progress: (fraction: number) => void, signal: AbortSignal) =>
+      alone(nameOf(need), () => fetch(need, progress, signal), signal),
+
+    /** Does not wait for what is on its way. */
+    isWhole: async (need: Need) => Boolean(await aloneNow(nameOf(need), () => findWhole(need))),
+
+    /** Deletes the file, unless somebody's row needs it. */
+    remove,
+
+    /** Deletes what was left when the app was closed before its files were gone. */
+    async removeLeft() {
+      for (const file of await table.selectLeftFiles())
+        await remove(file)
+    },
+
+    findWhole,
+
+    /** All files that are whole. */
+    list: () => table.selectFiles(),
+
+    /** The file of a finished row, which an earlier version may have downloaded. */
+    findOwn: (row: DownInfo) => alone(nameOf(row), async () => {
+      const file = await findWhole(row)
+      if (file || !copyOldFile)
+        return file
+      const { url, type } = row
+      const path = await copyOldFile(row, createName()).catch(() => undefined)
+      if (path)
+        await table.saveFile({ url, type, path, version: '', isWhole: 1 })
+      return path ? findWhole(row) : undefined
+    }),
+  }
+}
+
+export type Media = ReturnType<typeof createMedia>
