@@ -36,6 +36,22 @@ test('a certificate becomes a picture with the name on it, and is kept', async (
   await expect(poster).toBeVisible()
 })
 
+test('a long name gets smaller, and stays in its column', async ({ page }) => {
+  for (const userName of ['林小满', '阿依古丽·买买提热合曼江孜', 'Alexandra Konstantinopoulou-Smith']) {
+    await answer(page, 'getMyCertificate', { certificateStatus: 1, trainingCampName: '伤寒研读班', certificateImg: '/sample/pictures/学业证明.svg?w=750&h=1050', userName })
+    await page.goto(certificate(21))
+    const name = page.getByRole('button', { name: userName }).getByText(userName)
+    const { width, room, length } = await name.evaluate((element: HTMLElement) => {
+      const range = document.createRange()
+      range.selectNodeContents(element)
+      const { width, height } = range.getBoundingClientRect()
+      return { width, room: element.clientHeight, length: height }
+    })
+    expect(width).toBeLessThan(40)
+    expect(length).toBeLessThanOrEqual(room + 1)
+  }
+})
+
 test('who has graduated saves the certificate', async ({ page }) => {
   await answer(page, 'getMyCertificate', { certificateStatus: 2, trainingCampName: '伤寒研读班', certificateImg: '/sample/pictures/毕业证书.svg?w=750&h=1050', userName: '林小满' })
   await page.goto(certificate(21))

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { answer, expect, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 const activities = { paid: 901, free: 902, cheap: 903, full: 904 }
 
@@ -162,6 +162,47 @@ test.describe('a learner', () => {
     await page.waitForURL('**/curriulum-detail-video?courseId=3')
   })
 
+  test('pays in another tab while this one still tells of a free place', async ({ page, context }) => {
+    const signUp = async (tab: Page, id: number) => {
+      await tab.goto(signUpPage(id))
+      await fillForm(tab)
+      await button(tab, '确认报名').click()
+    }
+    await signUp(page, activities.free)
+    await expect(success(page)).toBeVisible()
+    const other = await context.newPage()
+    await signUp(other, activities.cheap)
+    await payBy(other, '荷包')
+    await expect(success(other)).toBeVisible()
+  })
+
+  test('keeps their place to themselves when somebody else signs in before it is found', async ({ page, context, learner }) => {
+    await page.goto(signUpPage(activities.cheap))
+    await fillForm(page)
+    await loseReply(page, 'createOrder')
+    const look = await hold(page, 'getMedicalSchoolDetail')
+    await button(page, '确认报名').click()
+    await payBy(page, '荷包')
+    await look.asked
+    const other = await context.newPage()
+    await other.goto('/pages/login/login')
+    await signIn(other)
+    await page.waitForURL('**/listening/listening')
+    await look.release()
+    const owners = () => page.evaluate(() => Object.keys(localStorage).filter(key => key.startsWith('purchases-') && localStorage[key].includes('"paid"')))
+    await expect.poll(owners).toEqual([`purchases-${learner.userId}`])
+  })
+
+  test('is told of no place when an order has no number', async ({ page }) => {
+    await answer(page, 'createOrder', null)
+    await page.goto(signUpPage(activities.cheap))
+    await fillForm(page)
+    await button(page, '确认报名').click()
+    await payBy(page, '荷包')
+    await said(page, '上一笔订单还在处理，请稍后再试')
+    await expect(success(page)).toBeHidden()
+  })
+
   test('goes to fill the purse, and comes back to a form that is still filled in', async ({ page }) => {
     await page.goto(signUpPage(activities.paid))
     await fillForm(page)
@@ -186,7 +227,7 @@ test.describe('a learner', () => {
     await open()
     await expect(button(page, '正在报名…')).toBeDisabled()
     send()
-    await said(page, '报名成功')
+    await said(page, '报名成功：清晨一小时，念《大医精诚》')
     await expect(page.getByPlaceholder('请输入真实姓名')).toHaveCount(0)
     await button(page, '查看活动').click()
     await expect(page.getByText('已报名参加')).toBeVisible()
@@ -232,7 +273,7 @@ test.describe('a learner', () => {
     await page.waitForURL('**/login/login')
     const phone = await signIn(page)
     await page.waitForURL('**/propaganda?*')
-    await expect(page.getByPlaceholder('请输入手机号')).toHaveValue(phone)
+    await expect(page.getByRole('textbox', { name: '手机号*' })).toHaveValue(phone)
     await expect(page.getByPlaceholder('请输入真实姓名')).toHaveValue('')
     await expect(page.getByRole('checkbox')).not.toBeChecked()
   })

@@ -107,6 +107,9 @@ for (const [name, path, end, next] of [
     await leaveFor(page, path)
     await isPlaying(page)
     expect(reports).toMatchObject(path === task ? [{ playProcess: 0, duration: 0 }] : [])
+    // the phone may end the app meanwhile
+    await page.reload()
+    await isPlaying(page)
     const report = await hold(page, 'playProgress')
     await watchTo(page, 71.5)
     expect((await report.asked).postDataJSON()).toMatchObject({ playProcess: 100 })

@@ -151,3 +151,19 @@ it('loses no task that is begun or done while another is being ended', async () 
   expect(ends()).toEqual([['taskEnd4Course', 61], ['taskEnd4Course', 62], ['taskEnd4CoursePS', 63]])
   expect(store.taskData).toEqual(begun)
 })
+
+it.each([
+  ['the learner', 9, '2026-05-04', 7],
+  ['the learner, on another day', 9, '2026-05-05', ''],
+  ['another learner', 10, '2026-05-04', ''],
+])('after a restart, %s goes on with what was begun today', async (_, userId, day, conId) => {
+  vi.useFakeTimers({ now: new Date('2026-05-04T08:00:00'), toFake: ['Date'] })
+  beginTask(audio, camp)
+  localStorage.setItem('lifeData', JSON.stringify({ userBaseInfo: { userId } }))
+  vi.setSystemTime(`${day}T20:00:00`)
+  vi.resetModules()
+  const { store: restarted } = await import('.')
+  await import('./camp-task')
+  expect(restarted.taskData.conId).toBe(conId)
+  vi.useRealTimers()
+})

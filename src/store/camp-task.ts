@@ -5,7 +5,8 @@ import { reactive } from 'vue'
 import { isSame } from '@/common/contents'
 import { replyOf } from '@/common/reply'
 import { server } from '@/common/server'
-import { getStoredList, setStorage } from '@/platform/storage'
+import { today } from '@/common/time'
+import { getStorage, getStoredList, setStorage } from '@/platform/storage'
 import { emptyTask, store } from '.'
 
 /** A lesson that a camp sets its learners. */
@@ -18,6 +19,20 @@ type Lesson = Pick<TaskData, 'conId' | 'conType' | 'courseId' | 'materialId'>
 /** Tasks that the learner left for before the latest one: their lessons may still be played to their end. */
 let earlier: TaskData[] = []
 
+/** What the learner has left for today. The phone may end the app in the middle of a lesson. */
+const begun = 'begunTasks'
+
+function keepBegun() {
+  const tasks = [store.taskData, ...earlier].filter(({ conId }) => conId)
+  setStorage(begun, tasks.length ? { userId: learnerId(), day: today(), tasks } : null)
+}
+
+function recallBegun() {
+  const { userId, day, tasks = [] } = getStorage<{ userId: Id, day: string, tasks: TaskData[] }>(begun) ?? {}
+  if (isSame(userId, learnerId()) && day === today())
+    [store.taskData = emptyTask(), ...earlier] = tasks
+}
+
 /** The learner leaves for a lesson: once it is played to its end, this task is done. `weekId` is that of a weekly camp's day. */
 export function beginTask({ conId, conType, courseId, materialId, taskId }: LessonTask, camp: Omit<TaskIds, 'trainingCampTaskId'>, weekId: Id | null = null) {
   const { trainingCampId, trainingCampContentId } = camp
@@ -25,11 +40,13 @@ export function beginTask({ conId, conType, courseId, materialId, taskId }: Less
   // a lesson that several tasks ask for counts for the one it was opened for last
   earlier = [store.taskData, ...earlier].filter(other => other.conId && !isAbout(other, task))
   store.taskData = task
+  keepBegun()
 }
 
 export function forgetTask() {
   store.taskData = emptyTask()
   earlier = []
+  keepBegun()
 }
 
 /** Any video of an album will do. */
@@ -43,13 +60,13 @@ export const isTaskOf = (lesson: Lesson) => isAbout(store.taskData, lesson)
 
 /** The task that a finished lesson was for, if there is one. It can be taken once. */
 function takeTask(lesson: Lesson): TaskData | undefined {
-  if (isTaskOf(lesson)) {
-    const task = store.taskData
+  const task = [store.taskData, ...earlier].find(other => isAbout(other, lesson))
+  if (!task)
+    return
+  if (task === store.taskData)
     store.taskData = emptyTask()
-    return task
-  }
-  const task = earlier.find(other => isAbout(other, lesson))
   earlier = earlier.filter(other => other !== task)
+  keepBegun()
   return task
 }
 
@@ -91,7 +108,9 @@ interface TaskEnd {
 /** The ends that no server has taken yet, of every learner on this phone. */
 const unsent = 'unsentTaskEnds'
 
-const learnerId = () => store.userBaseInfo && store.userBaseInfo.userId
+function learnerId() {
+  return store.userBaseInfo && store.userBaseInfo.userId
+}
 const nameOf = (userId: Id, { trainingCampId, trainingCampContentId, trainingCampTaskId }: TaskIds) => [userId, trainingCampId, trainingCampContentId, trainingCampTaskId].join()
 const nameOfEnd = ({ userId, body }: TaskEnd) => nameOf(userId, body)
 const otherEnds = (end: TaskEnd) => getStoredList<TaskEnd>(unsent).filter(other => nameOfEnd(other) !== nameOfEnd(end))
@@ -106,6 +125,7 @@ function readEnds() {
   getStoredList<TaskEnd>(unsent).map(nameOfEnd).filter(name => !uncounted.has(name)).forEach(name => done.add(name))
 }
 readEnds()
+recallBegun()
 
 /** Whether the learner has done a task, though a list from the server may not say so yet. */
 export const isTaskDone = (task: TaskIds) => done.has(nameOf(learnerId(), task))

@@ -3,6 +3,7 @@ import type { PhotoSource } from '@/platform/photos'
 import { effectScope, reactive, shallowReactive, watch } from 'vue'
 import { isSame } from '@/common/contents'
 import { isRefusal } from '@/common/reply'
+import { HttpFailure } from '@/platform/http'
 import { getStorage, getStoredList, removeStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
 import { createPictures } from './upload'
@@ -50,7 +51,7 @@ export const findHandedIn = (place: string) => handedIn.get(keyOf(place))
 /** Homework lives on when its page is closed: a picture or a reply may still arrive, and who comes back writes on. */
 const written = new Map<string, ReturnType<typeof createHomework>>()
 
-function createHomework(key: string, { olderKey, upload }: Homework) {
+function createHomework(key: string, { place, olderKey, upload }: Homework) {
   const kept: KeptHomework = { answers: [], ...getStorage<KeptHomework>(key) }
   const answers = shallowReactive<HomeworkAnswer[]>([])
   const state = reactive({ isSent: kept.isSent ?? false })
@@ -105,6 +106,9 @@ function createHomework(key: string, { olderKey, upload }: Homework) {
     const found = await findSent(find)
     if (found)
       return found
+    // whoever has signed in while pictures were on their way has not written this
+    if (keyOf(place) !== key)
+      throw new HttpFailure({ errMsg: 'another learner' })
     state.isSent = true
     const id = await send().catch((failure) => {
       state.isSent = !isRefusal(failure)

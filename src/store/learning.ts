@@ -164,8 +164,12 @@ export function keepProgress(progress: ProgressReport, endTask = vueTaskEnd4Cour
   latestProgress.value = progress
   if (!userId)
     return
-  if (playProcess >= 100)
+  if (playProcess >= 100) {
     endTask(progress)
+    // it stays done, however often it is played again
+    if (isSame(store.playObj.id, conId) && isSame(store.playObj.conType, conType))
+      store.playObj.playProgress = 100
+  }
   changeStorageSoon<Unsent>(unsent, kept => [...unsentReports(kept ?? []).filter(other => !isSameLesson(other, progress)), progress])
   // an article opens on a page of its own, so that no course begins with it
   if (kindOf(conType) === 'article')

@@ -168,7 +168,9 @@ it.each([
   ['not bought, but the server may still be at it', 'open', undefined, 0, [false, false, false, false, false, false], 'unknown'],
   ['out of reach', 'lost', undefined, 30_000, [new HttpFailure({})], 'unknown'],
   ['cancelled', 'open', 'no0', 0, [], 'unpaid'],
+  ['cancelled, however old it is', 'open', 'no0', 86_400_000, [], 'unpaid'],
   ['kept, because it is paid', 'lost', 'no0', 0, [], 'paid'],
+  ['paid long ago, though the app never heard', 'lost', 'no0', 86_400_000, [], 'paid'],
 ] as const)('an order without an outcome turns out to be %s', async (_, state, orderNo, age, answers, outcome) => {
   vi.useFakeTimers()
   notePurchase('course-1', state, orderNo)
@@ -196,6 +198,19 @@ it('an order that the server no longer knows was cancelled, and is not looked in
   await vi.advanceTimersByTimeAsync(10_000)
   expect(await settled).toBe('unpaid')
   expect(lastPurchase('course-1')).toBeUndefined()
+  vi.useRealTimers()
+})
+
+it('an order that the server cannot be asked about may still be paid', async () => {
+  vi.useFakeTimers()
+  notePurchase('course-1', 'lost', 'no0')
+  vi.advanceTimersByTime(60_000)
+  vi.mocked(server.cancelOrder).mockRejectedValueOnce(new HttpFailure({}))
+  vi.mocked(server.getPreOrderInfo).mockRejectedValueOnce(new HttpFailure({}))
+  const settled = settlePurchase('course-1', async () => false)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(await settled).toBe('unknown')
+  expect(lastPurchase('course-1')?.orderNo).toBe('no0')
   vi.useRealTimers()
 })
 

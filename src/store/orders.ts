@@ -12,7 +12,7 @@ import { navigateTo, onUnload, usePage } from '@/platform/pages'
 import { payCodes } from '@/platform/payment'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '.'
-import { buyer, cancelPurchase, lastPurchase, notePurchase, settlePurchase } from './purchases'
+import { buyer, cancelPurchase, isHere, lastPurchase, notePurchase, settlePurchase } from './purchases'
 import { refreshProfile } from './session'
 
 /** The pay type of the purse. It is also used for orders that cost nothing. */
@@ -44,8 +44,6 @@ interface OrderSteps {
 }
 
 const calledOff: PayResult = { success: false, data: { code: payCodes.cancelled, errCode: payCodes.cancelled } }
-
-const isHere = ({ userId }: Buyer) => userId === buyer().userId
 
 /** What is being done about an order, as buttons say it. Empty when nothing is. */
 export const orderStep = shallowRef('')
@@ -83,7 +81,7 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
       if (payType === purse || payType === coins)
         return { orderNo: await createPaid(payType, by), info: { thirdPartyPayment: 1 } }
       // until its payment begins, such an order takes no money, whatever becomes of the reply
-      const orderNo = await createOrder(payType)
+      const orderNo = await create(payType)
       notePurchase(goods(), 'open', orderNo, by)
       try {
         if (!isHere(by))
@@ -108,12 +106,19 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
     return true
   }
 
+  async function create(payType: number) {
+    const orderNo = await createOrder(payType)
+    if (!orderNo)
+      throw new HttpFailure({ errMsg: 'the order has no number' })
+    return orderNo
+  }
+
   async function createPaid(payType: number, by: Buyer) {
     // without a network nothing is sent
     const isSent = globalThis.navigator?.onLine !== false
     notePurchase(goods(), 'open', undefined, by)
     try {
-      return await createOrder(payType)
+      return await create(payType)
     }
     catch (failure) {
       notePurchase(goods(), !isSent || isAnswered(failure as HttpFailure) ? undefined : 'lost', undefined, by)

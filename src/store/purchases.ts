@@ -4,6 +4,7 @@ import { MD5 } from 'crypto-es'
 import dayjs from 'dayjs'
 import { reactive } from 'vue'
 import { goodsOf, isRecharge, productTypes } from '@/common/order'
+import { isRefusal } from '@/common/reply'
 import { server } from '@/common/server'
 import { requestTimeout } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -23,6 +24,8 @@ type Purchases = Record<string, Purchase>
 /** Whose order it is. Another learner may have signed in by the time it is answered. */
 export const buyer = () => ({ token: store.token, userId: store.userBaseInfo && store.userBaseInfo.userId })
 export type Buyer = ReturnType<typeof buyer>
+/** Nobody else has signed in since. What came of an order concerns nobody else. */
+export const isHere = ({ userId }: Buyer) => userId === buyer().userId
 
 const known: Record<string, Purchases> = reactive({})
 const place = ({ userId } = buyer()) => `purchases-${userId}`
@@ -85,11 +88,13 @@ export async function settlePurchase(goods: string, isBought?: () => Promise<boo
   // the news of another tab may still be on its way
   known[place(by)] = read(by)
   await cancelOpenOrders(by, goods)
-  const last = lastPurchase(goods, by)
+  const latest = read(by)[goods]
+  // a payment app may still hold an old order, and the phone's clock may have been wrong
+  const last = latest?.orderNo && latest.state !== 'paid' ? latest : lastPurchase(goods, by)
   if (!last || last.state === 'paid')
     return last ? 'paid' : 'unpaid'
   const ended = last.orderNo ? await endOrder(goods, last.orderNo, by) : undefined
-  const outcome = ended ?? (isBought ? await watchOrder(goods, last, isBought, by) : 'unknown')
+  const outcome = ended && ended !== 'gone' ? ended : isBought ? await watchOrder(goods, last, isBought, by, ended === 'gone') : 'unknown'
   if (outcome === 'paid')
     notePurchase(goods, 'paid', last.orderNo, by)
   return outcome
@@ -101,27 +106,35 @@ export function cancelOpenOrders(by = buyer(), except?: string) {
   return Promise.all(orders.map(([name, { orderNo }]) => cancelPurchase(name, orderNo!, by)))
 }
 
-/** Cancels the order, or asks whether it is paid. Undefined when neither is answered with yes or no. */
+/** Cancels the order, or asks whether it is paid. `gone` when the server knows nothing of it, undefined when it is out of reach. */
 async function endOrder(goods: string, orderNo: string, by: Buyer) {
   if (!isRecharge(goods) && await cancelPurchase(goods, orderNo, by))
     return 'unpaid'
-  const info = await server.getPreOrderInfo({ orderNo, token: by.token }, { isDirect: true, says: 'nothing' }).catch(() => undefined)
-  return info && (info.thirdPartyPayment === 1 ? 'paid' : 'unpaid')
+  try {
+    const info = await server.getPreOrderInfo({ orderNo, token: by.token }, { isDirect: true, says: 'nothing' })
+    return info.thirdPartyPayment === 1 ? 'paid' : 'unpaid'
+  }
+  catch (failure) {
+    return isRefusal(failure) ? 'gone' : undefined
+  }
 }
 
 /** The server may still be at work on an order whose reply was lost, for as long as a request may take. */
-async function watchOrder(goods: string, purchase: Purchase, isBought: () => Promise<boolean>, by: Buyer) {
+async function watchOrder(goods: string, purchase: Purchase, isBought: () => Promise<boolean>, by: Buyer, isGone: boolean) {
   const start = Date.now()
   while (true) {
     const answer = await isBought().catch(() => undefined)
     if (answer)
       return 'paid'
     const isLate = Date.now() - start > patience
-    // the server no longer knows an order that was cancelled, though the reply was lost
-    if (answer === false && purchase.orderNo && isLate)
-      notePurchase(goods, undefined, undefined, by)
-    if (answer === false && (!lastPurchase(goods, by) || ageOf(purchase) > requestTimeout))
+    const isOld = ageOf(purchase) > requestTimeout
+    // the server no longer knows an order that was cancelled, though the reply was lost; one that it may know can still be paid
+    const isOver = purchase.orderNo ? isGone && (isLate || isOld) : isOld
+    if (answer === false && (isOver || !read(by)[goods])) {
+      if (purchase.orderNo)
+        notePurchase(goods, undefined, undefined, by)
       return 'unpaid'
+    }
     if (answer === undefined || isLate)
       return 'unknown'
     await promiseTimeout(1500)

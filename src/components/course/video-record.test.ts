@@ -29,6 +29,7 @@ beforeEach(() => {
   lastRecord = 0
   vi.mocked(request).mockImplementation(async ({ data }) => ({ data: { code: 200, data: (data as any).type === 0 ? { id: ++lastRecord } : { id: lastRecord } } }) as any)
   store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
+  delete lesson.playProgress
   store.playObj = lesson
 })
 
@@ -79,6 +80,9 @@ it('closes a finished video once, also where it was paused before', async () => 
   expect(await record.finish()).toBe(true)
   record.leave()
   expect(reports()).toEqual(['end 1', 'P 100% 0s'])
+  // played again, it stays finished
+  await watchTo(45).then(again => again.pause())
+  expect(reports()).toContain('P 100% 45s')
 })
 
 it('tells of a lesson finished before that it is', async () => {
