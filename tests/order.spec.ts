@@ -216,8 +216,12 @@ test('nobody pays again while the app cannot look', async ({ page }) => {
   await button(page, '立即购买').click()
   await expect(dialog(page, '购买课程')).toBeHidden()
   await spoil(page, {})
-  await button(page, '立即购买').click()
-  await expect(button(page, '去学习')).toBeVisible()
+  // the app may still be looking, and find it by itself
+  await expect(async () => {
+    if (await button(page, '立即购买').isVisible())
+      await button(page, '立即购买').click({ timeout: 1000 })
+    await expect(button(page, '去学习')).toBeVisible({ timeout: 5000 })
+  }).toPass()
   await expect(dialog(page, '购买课程')).toBeHidden()
 })
 

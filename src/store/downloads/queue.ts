@@ -45,7 +45,7 @@ export function createQueue(world: QueueWorld) {
       return Promise.resolve()
     loading ??= load().catch((error) => {
       loading = undefined
-      console.error('downloads not read', error)
+      console.warn('downloads not read', error)
       toast('初始化下载器失败')
       throw error
     })
