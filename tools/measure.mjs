@@ -42,6 +42,17 @@ function installClock() {
 
 const reply = data => ({ json: { code: 200, msg: '', data } })
 
+/** Answers like a server that is some way off, and gives the moment of the answer. */
+function answer(page, name, data) {
+  const served = {}
+  page.route(`**/${name}`, async (route) => {
+    await new Promise(resolve => setTimeout(resolve, 200))
+    served.at = Date.now()
+    await route.fulfill(reply(data))
+  })
+  return served
+}
+
 /** A list of courses without end. */
 function serveCourses(page) {
   return page.route('**/courseListByType', (route) => {
@@ -108,51 +119,33 @@ async function lengthenList(page) {
 }
 
 async function openLongCourse(page) {
-  let answered
+  answer(page, 'getUserCourseInfo4AppV3', { courseAudios: [{ id: 1, title: '第一条' }] })
   const list = Array.from({ length: 1000 }, (_, index) => ({ materialId: index + 1, title: `第${index + 1}课`, conType: 6, isHidden: 0 }))
-  await page.route('**/getUserCourseInfo4AppV3', route => route.fulfill(reply({ courseAudios: [{ id: 1, title: '第一条' }] })))
-  await page.route('**/getCourseContents4App', (route) => {
-    answered = Date.now()
-    return route.fulfill(reply({ courseName: '千课', list }))
-  })
-  return await open(page, '/pages/listening/curriculum/curriulum-detail-video?courseId=1', '.contents-tree section') - answered
+  const served = answer(page, 'getCourseContents4App', { courseName: '千课', list })
+  return await open(page, '/pages/listening/curriculum/curriulum-detail-video?courseId=1', '.contents-tree section') - served.at
 }
 
 /** What fits the window stands first; the rest follows in later frames. */
 async function openLongEntry(page) {
-  let answered
   const fields = 'ingredient traits functionIndication specification dosage adverseReactions prohibition precautions medicineInteractions store medicinePackage validPeriod executiveStandard approvalNumber manualRevision enterprise productionAddress postalCode phone faxNumber internetSite'
   const sections = Object.fromEntries(fields.split(' ').map(field => [field, '<p>本品辛温发散，甘温助阳，可行里达表，温通一身之阳气，流畅血脉，故凡虚寒之证，皆可用之。</p>'.repeat(4)]))
-  await page.route('**/getMedicineChinesePatentDetail', (route) => {
-    answered = Date.now()
-    return route.fulfill(reply({ drugName: '桂枝茯苓丸', ...sections }))
-  })
-  return await open(page, '/pages/knowledge/chinese-patent?id=1', '.section') - answered
+  const served = answer(page, 'getMedicineChinesePatentDetail', { drugName: '桂枝茯苓丸', ...sections })
+  return await open(page, '/pages/knowledge/chinese-patent?id=1', '.section') - served.at
 }
 
 async function openLongArticle(page) {
-  let answered
   const paragraph = `<p>${'服已须臾，啜热稀粥一升余，以助药力。'.repeat(11)}</p>`
   const picture = '<p><img src="/sample/pictures/article.svg?w=700&h=420"></p>'
-  const content = Array.from({ length: 20 }, () => picture + paragraph.repeat(5)).join('')
-  await page.route('**/getArticleDetail', (route) => {
-    answered = Date.now()
-    return route.fulfill(reply({ title: '长文', content }))
-  })
-  return await open(page, '/pages/find/article?articleid=1', '.rich-text p') - answered
+  const served = answer(page, 'getArticleDetail', { title: '长文', content: Array.from({ length: 20 }, () => picture + paragraph.repeat(5)).join('') })
+  return await open(page, '/pages/find/article?articleid=1', '.rich-text p') - served.at
 }
 
 /** A book with one chapter of this many characters. */
-async function serveBook(page, length) {
+function serveBook(page, length) {
   const sentence = '服已须臾，啜热稀粥一升余，以助药力。'
   const content = `<p>${sentence.repeat(8)}</p>`.repeat(Math.ceil(length / sentence.length / 8))
-  const served = {}
-  await page.route('**/selectBookDirectoryList', route => route.fulfill(reply([{ title: '长章', materialId: 1, conType: 0, conId: 1 }])))
-  await page.route('**/getBookContentList', (route) => {
-    served.at = Date.now()
-    return route.fulfill(reply([{ articleId: 1, materialId: 1, materialName: '长章', content }]))
-  })
-  return served
+  answer(page, 'selectBookDirectoryList', [{ title: '长章', materialId: 1, conType: 0, conId: 1 }])
+  return answer(page, 'getBookContentList', [{ articleId: 1, materialId: 1, materialName: '长章', content }])
 }
 
 const book = '/pages/book/read?bookId=1'
@@ -160,13 +153,13 @@ const pageText = '.book-pages .page-text p'
 
 function openChapter(length) {
   return async (page) => {
-    const served = await serveBook(page, length)
+    const served = serveBook(page, length)
     return await open(page, book, pageText) - served.at
   }
 }
 
 async function turnPages(page) {
-  await serveBook(page, 100_000)
+  serveBook(page, 100_000)
   await open(page, book, pageText)
   await page.waitForLoadState('networkidle')
   return page.evaluate(async () => {

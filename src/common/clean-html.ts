@@ -1,4 +1,5 @@
 import DOMPurify from 'dompurify'
+import { afterPaint } from '@/platform/screen'
 
 const tags = 'p div section span br hr h1 h2 h3 h4 h5 h6 strong b em i u s del sub sup small mark font a img figure figcaption ul ol li dl dt dd blockquote pre code table caption colgroup col thead tbody tfoot tr th td ruby rt rp video audio source'
 const attributes = 'id href src alt width height colspan rowspan start align color style controls poster'
@@ -63,3 +64,7 @@ export function splitHtml(html: string): string[] {
   }
   return parts.map(({ innerHTML }) => innerHTML)
 }
+
+// The first text takes many times as long as those that follow. So it is one that nobody waits for, while the page's own
+// is on its way.
+afterPaint(() => splitHtml('<p><b>春</b></p>'.repeat(partLength / 5)).slice(0, 3).forEach(cleanHtml))

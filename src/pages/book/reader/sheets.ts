@@ -11,23 +11,25 @@ export interface Sheet {
   pages: number
 }
 
-/** In characters: about ten pages, which a slow phone sets between two frames. */
+/** In characters: what a slow phone sets between two frames. The first is shorter, because somebody waits for it. */
+const firstLength = 900
 const sheetLength = 2400
 
 const blocks = 'p, div, section, h1, h2, h3, h4, h5, h6, ul, ol, dl, li, dt, dd, blockquote, pre, figure, table, hr'
-const pictures = 'img, hr, video, audio'
+const pictures = new Set(['img', 'hr', 'video', 'audio'])
 
 type Leaf = Text | HTMLElement
 const lengthOf = (leaf: Leaf) => leaf instanceof Text ? leaf.length : 1
 
 const lengthOfAll = (leaves: Leaf[]) => leaves.reduce((sum, leaf) => sum + lengthOf(leaf), 0)
 
-function leavesOf(root: Node): Leaf[] {
-  const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT, node =>
-    node instanceof Text || (node as Element).matches(pictures) ? NodeFilter.FILTER_ACCEPT : NodeFilter.FILTER_SKIP)
-  const leaves: Leaf[] = []
-  while (walker.nextNode())
-    leaves.push(walker.currentNode as Leaf)
+function leavesOf(root: Node, leaves: Leaf[] = []): Leaf[] {
+  for (const node of root.childNodes) {
+    if (node instanceof Text || pictures.has((node as Element).localName))
+      leaves.push(node as Leaf)
+    else
+      leavesOf(node, leaves)
+  }
   return leaves
 }
 
@@ -155,11 +157,14 @@ function htmlOf(piece: Node) {
   return template.innerHTML
 }
 
-const gapOf = (box: HTMLElement) => Number.parseFloat(getComputedStyle(box).columnGap)
-
-/** On which of its pages something stands in a box of columns. */
-function pageOf(box: HTMLElement, { left }: DOMRect) {
-  return Math.floor((left - box.getBoundingClientRect().left + 1) / (box.clientWidth + gapOf(box)))
+/** Pages in a box of columns: how many there are, and on which of them something stands. */
+function pagesOf(box: HTMLElement) {
+  const step = box.clientWidth + Number.parseFloat(getComputedStyle(box).columnGap)
+  const start = box.getBoundingClientRect().left
+  return {
+    count: Math.max(1, Math.round((box.scrollWidth + step - box.clientWidth) / step)),
+    find: ({ left }: DOMRect) => Math.floor((left - start + 1) / step),
+  }
 }
 
 function rectsOf(leaf: Leaf, start = 0, end = lengthOf(leaf)): DOMRect[] {
@@ -171,10 +176,8 @@ function rectsOf(leaf: Leaf, start = 0, end = lengthOf(leaf)): DOMRect[] {
   return [...range.getClientRects()]
 }
 
-const countPages = (box: HTMLElement) => Math.max(1, Math.round((box.scrollWidth + gapOf(box)) / (box.clientWidth + gapOf(box))))
-
 /** The place in the box at which a page begins. */
-function startOfPage(box: HTMLElement, page: number): number {
+function startOfPage(box: HTMLElement, { find }: ReturnType<typeof pagesOf>, page: number): number {
   const leaves = leavesOf(box)
   let place = lengthOfAll(leaves)
   let start = place
@@ -184,17 +187,18 @@ function startOfPage(box: HTMLElement, page: number): number {
     // blanks between paragraphs stand nowhere
     if (!rects.length)
       continue
-    if (pageOf(box, rects[0]!) >= page) {
+    if (find(rects[0]!) >= page) {
       start = place
       continue
     }
-    if (pageOf(box, rects.at(-1)!) < page)
+    if (find(rects.at(-1)!) < page)
       return start
     let [before, after] = [0, lengthOf(leaf)]
     while (after - before > 1) {
       const middle = (before + after) >> 1
-      const rect = rectsOf(leaf, middle, after).at(0)
-      if (rect && pageOf(box, rect) < page)
+      // only blanks stand nowhere
+      const rect = rectsOf(leaf, middle, Math.min(after, middle + 8)).at(0) ?? rectsOf(leaf, middle, after).at(0)
+      if (rect && find(rect) < page)
         before = middle
       else
         after = middle
@@ -208,12 +212,12 @@ function startOfPage(box: HTMLElement, page: number): number {
  * The last page that can begin another sheet, 0 if there is none. Tables are never taken apart: their cells stand beside
  * each other, and end on different pages.
  */
-function findCut(box: HTMLElement, pages: number): number {
+function findCut(box: HTMLElement, { count, find }: ReturnType<typeof pagesOf>): number {
   const tables = [...box.querySelectorAll('table')].map((table) => {
-    const own = [...table.getClientRects()].map(rect => pageOf(box, rect))
+    const own = [...table.getClientRects()].map(find)
     return { first: Math.min(...own), last: Math.max(...own) }
   })
-  let cut = pages - 1
+  let cut = count - 1
   let crossing: typeof tables[number] | undefined
   do {
     crossing = tables.find(({ first, last }) => first < cut && last >= cut)
@@ -234,19 +238,19 @@ export function* setSheets(box: HTMLElement, article: ReadArticle): Generator<Sh
     from = sheet.to
   } while (!article.isWhole || from < article.length)
 
-  function setSheet(from: number, length = sheetLength): Sheet {
+  function setSheet(from: number, length = from ? sheetLength : firstLength): Sheet {
     article.readTo(from + length + overlap)
     const end = article.length
     const isLast = article.isWhole && from + length + overlap >= end
     box.replaceChildren(...end ? [copyPiece(article, from, isLast ? end : from + length)] : [])
-    const pages = countPages(box)
+    const pages = pagesOf(box)
     if (isLast)
-      return { html: box.innerHTML, from, to: end, pages }
+      return { html: box.innerHTML, from, to: end, pages: pages.count }
     // the last of them may be half empty, and begins the next sheet
     const cut = findCut(box, pages)
     if (cut < 1)
       return setSheet(from, 2 * length)
-    const to = from + startOfPage(box, cut)
+    const to = from + startOfPage(box, pages, cut)
     article.readTo(to + overlap)
     // the first line of a table would find room where the whole row has none
     const isTable = findPlace(article.leaves, to)[0].parentElement!.closest('table')
@@ -259,5 +263,5 @@ export function pageOfPlace(box: HTMLElement, { html, from }: Sheet, place: numb
   box.innerHTML = html
   const [leaf, offset] = findPlace(leavesOf(box), place - from)
   const rect = rectsOf(leaf, leaf instanceof Text ? offset : 0).at(0)
-  return rect ? pageOf(box, rect) : 0
+  return rect ? pagesOf(box).find(rect) : 0
 }
