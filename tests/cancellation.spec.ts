@@ -94,7 +94,7 @@ test('what was paid for is listed whole, and given up with or without a second t
   expect(applications).toEqual([])
   await context.setOffline(false)
   await spoil(page, { logoutApplication: 'fail' })
-  const again = question(page).getByRole('button', { name: '点击重试' })
+  const again = question(page).getByRole('button', { name: '点击重试' }).last()
   await again.click()
   await expect.poll(() => applications).toHaveLength(1)
   await spoil(page, {})
