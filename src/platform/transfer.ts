@@ -70,6 +70,17 @@ export async function transfer(files: KeptFiles, { url, path, version, signal, p
   }
 }
 
+/** In one copy: a `Blob` would take longer than a frame. */
+function join(parts: readonly Uint8Array[], length: number): ArrayBuffer {
+  const whole = new Uint8Array(length)
+  let end = 0
+  for (const part of parts) {
+    whole.set(part, end)
+    end += part.length
+  }
+  return whole.buffer
+}
+
 /** Asks for what comes behind the first `size` bytes. */
 async function ask(url: string, size: number, length: number | undefined, signal: AbortSignal) {
   signal.throwIfAborted()
@@ -120,7 +131,7 @@ async function ask(url: string, size: number, length: number | undefined, signal
           progress(received += value.length)
         }
         if (length >= pieceSize || (isOver && length)) {
-          yield await new Blob(parts as BlobPart[]).arrayBuffer()
+          yield join(parts, length)
           parts = []
           length = 0
         }

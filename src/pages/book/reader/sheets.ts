@@ -12,7 +12,7 @@ export interface Sheet {
 }
 
 /** In characters: what a slow phone sets between two frames. The first is shorter, because somebody waits for it. */
-const firstLength = 900
+const firstLength = 650
 const sheetLength = 2400
 
 const blocks = 'p, div, section, h1, h2, h3, h4, h5, h6, ul, ol, dl, li, dt, dd, blockquote, pre, figure, table, hr'
