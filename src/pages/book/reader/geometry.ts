@@ -36,5 +36,6 @@ export function styleOf({ width, height, step, fontSize }: Geometry) {
     '--page-height': `${height}px`,
     '--step': `${step}px`,
     '--font-size': `${fontSize}px`,
+    '--page-margin': `${margin}px`,
   }
 }
