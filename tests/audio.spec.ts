@@ -89,6 +89,11 @@ test('the lock screen names the track and commands it, also when its page is gon
   await page.getByRole('button', { name: '返回' }).click()
   await command('previoustrack')
   await expect(page.getByRole('link', { name: '正在播：薄荷' })).toBeVisible()
+
+  // what cannot be loaded does not play there either
+  await page.route('**/sample/media/**', route => route.abort())
+  await command('nexttrack')
+  await expect.poll(shown).toMatch(/^paused 陈皮/)
 })
 
 test('a lesson sounds on while the learner is in another app', async ({ page }) => {

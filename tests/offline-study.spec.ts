@@ -68,3 +68,15 @@ test('with a network, a film plays from this phone, and from the server when its
   await expect(video(page)).toHaveAttribute('src', /^http/)
   await expect(player(page)).toHaveCount(0)
 })
+
+test('where no server answers, the learner finds the way to what is on this phone', async ({ page }) => {
+  await page.route('**/sample/**', route => route.abort())
+  await page.goto('/pages/my/my')
+  await page.getByRole('link', { name: '我的下载' }).click()
+  await page.getByRole('link', { name: '伤寒论十二讲' }).click()
+  // the phone believes that there is a network
+  await page.getByRole('button', { name: '喝了水就吐' }).first().click()
+  await page.getByRole('link', { name: '播放已下载的内容' }).click()
+  await sounds(page)
+  await expect(player(page).getByRole('heading')).toHaveText('喝了水就吐')
+})

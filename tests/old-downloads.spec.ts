@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, followLink, said, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, isKeyed, said, signedIn, spoil, test, watchCalls } from './app'
 import { followSound, player, position, sounds } from './sound'
 
 const top = (page: Page) => page.locator('.layer:not(.covered)')
@@ -170,4 +170,55 @@ test('what is deleted is gone from the phone and from the server, also after a r
   await expect(top(page).getByText('暂无下载')).toBeVisible()
   await page.goto('/pages/my/download/download')
   await expect(top(page).getByText('暂无下载')).toBeVisible()
+})
+
+test('two tabs keep one list between them, and a restart moves each lesson once', async ({ page, context }) => {
+  await page.goto(picker)
+  const other = await context.newPage()
+  await other.goto(picker)
+  for (const [tab, title] of [[page, '太阳之为病'], [other, '阳明之为病']] as const) {
+    await tick(tab, title)
+    await press(tab, '立即下载')
+    await isHere(tab, title)
+  }
+  await isHere(page, '阳明之为病')
+  await Promise.all([page, other].map(tab => tab.goto('/pages/my/download/download')))
+  await expect(top(page).getByRole('listitem')).toHaveText(/共2节/)
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('downDataAll'))).toBe('[]')
+
+  // what is here cannot be chosen once more
+  await page.goto(picker)
+  await isHere(page, '太阳之为病')
+  await expect(top(page).getByRole('checkbox', { name: '太阳之为病' })).toBeDisabled()
+})
+
+test('what was chosen is nobody else\'s, though the server answers late', async ({ page }) => {
+  await page.goto(picker)
+  await tick(page, '太阳之为病')
+  const late = await hold(page, 'dealUserDownload')
+  await press(page, '立即下载')
+  await late.asked
+  await followLink(page, 'redade://pages/my/setup/setup')
+  await press(page, '退出登录')
+  await page.getByRole('alertdialog').getByRole('button').last().click()
+  await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.lifeData).token)).toBeFalsy()
+  await late.release()
+  expect(await page.evaluate(() => localStorage.getItem('downDataAll'))).toBeNull()
+})
+
+test('who signs in again finds what they had downloaded', async ({ page, context }) => {
+  await page.goto(picker)
+  await tick(page, '太阳之为病')
+  await press(page, '立即下载')
+  await isHere(page, '太阳之为病')
+  // a tab without the app
+  const other = await context.newPage()
+  await other.goto('/static/APP.png')
+  const session = await other.evaluate(() => localStorage.getItem('lifeData')!)
+  await other.evaluate(() => localStorage.setItem('lifeData', '{}'))
+  await page.goto('/pages/about')
+  await isKeyed(page)
+  await other.evaluate(text => localStorage.setItem('lifeData', text), session)
+  await followLink(page, 'redade://pages/my/download/download')
+  await expect(top(page).getByRole('listitem')).toHaveText(/共1节/)
 })

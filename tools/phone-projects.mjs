@@ -87,6 +87,8 @@ public class ${name} extends WechatResponseActivity {}
     <!-- audio that the oldest versions have downloaded lies in the phone's shared folder -->
     <uses-permission android:name="android.permission.READ_EXTERNAL_STORAGE" android:maxSdkVersion="32" />
     <uses-permission android:name="android.permission.WRITE_EXTERNAL_STORAGE" android:maxSdkVersion="32" />
+    <!-- since Android 13 in place of these; who has allowed them is not asked again -->
+    <uses-permission android:name="android.permission.READ_MEDIA_AUDIO" />
     <!-- sound goes on in the background -->
     <uses-permission android:name="android.permission.FOREGROUND_SERVICE_MEDIA_PLAYBACK" />
     <queries>

@@ -184,7 +184,8 @@ hearAudio({
     source = undefined
     if (store.paused)
       return
-    rest()
+    // the lock screen takes a player that has failed for one that plays
+    AUDIO_STOP()
     toast(isDownload() ? '音频文件损坏，请重新下载' : reason === 'network' ? '当前网络状况复杂或者音频文件错误' : '音频播放错误')
   },
 })

@@ -75,6 +75,17 @@ it('plays a course on when its page is gone, round and round', () => {
   expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/11.mp3', title: '第11讲' }), 0)
 })
 
+it.each([
+  ['the next one that is here', false, [11, 13], ['/13.mp3', '/11.mp3']],
+  ['the next one, with a network', true, [13], ['/12.mp3', '/13.mp3']],
+  ['the next one, if none is here', false, [], ['/12.mp3', '/13.mp3']],
+])('is followed by %s', (_, isNetwork, here, followers) => {
+  setLocalCopies(here.map(id => ({ id, url: `/${id}.mp3`, address: `blob:${id}` })))
+  play({ tracks: lessons, index: 0, origin: { kind: 'lesson' } })
+  store.isNetwork = isNetwork
+  expect([endTrack(), endTrack()]).toEqual(followers)
+})
+
 it('plays a lesson from this phone, however its address is signed, and no other that is called alike', () => {
   setLocalCopies([{ id: 11, url: 'https://a/x/1.mp3?key=old', address: 'blob:11' }])
   const from = (audioid: number, aliUrl: string) => {

@@ -9,6 +9,7 @@ import { forgetAudio } from '@/platform/audio'
 import { store } from '.'
 import { AUDIO_INFO, AUDIO_STOP, followWith, playUrlOf, resume } from './audio'
 import { closeListeningRecord } from './listening-record'
+import { findLocalCopy } from './local-copies'
 import { leadBack } from './play-page'
 
 // What sounds, and what follows it. There is one queue: a page that plays puts in its list, which plays on when the
@@ -253,5 +254,10 @@ function besideInList(step: 1 | -1) {
   const current = tracks.findIndex(item => isSame(trackId(item), store.playinfo.id))
   if (current < 0)
     return -1
-  return hasEnd ? current + step : (current + step + tracks.length) % tracks.length
+  const beside = (steps: number) => hasEnd ? current + steps * step : (current + steps * (step + tracks.length)) % tracks.length
+  if (store.isNetwork)
+    return beside(1)
+  // without a network, what is on this phone follows
+  const others = tracks.slice(1).map((_, index) => beside(index + 1))
+  return others.find(index => tracks[index] && findLocalCopy(toTrack(tracks[index]))) ?? beside(1)
 }

@@ -100,5 +100,5 @@ async function findDownloads(albumId: string, audioId: string): Promise<AudioTra
   if (!asked?.name)
     return []
   const album = all.filter(({ unionId }) => isSame(unionId ?? '', albumId))
-  return toTracks(album.includes(asked) ? album : [asked])
+  return toTracks(album.includes(asked) ? album : [asked], asked)
 }

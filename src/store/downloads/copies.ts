@@ -1,13 +1,15 @@
-import type { Media, Need } from './media'
-import type { DownFile, DownInfo } from './types'
+import type { Kept, Media } from './media'
+import type { DownFile } from './types'
 import type { Id } from '@/common/contents'
 import type { KeptFiles } from '@/platform/kept-files'
 import { watch } from 'vue'
 import { isSame } from '@/common/contents'
 import { addressOfPlaylist } from '@/platform/kept-playlist'
 import { preparePlaylists } from '@/platform/video'
+import { store } from '@/store'
 import { setLocalCopies } from '@/store/local-copies'
 import { isPlaylist } from './media'
+import { toKept } from './old-queue'
 import { download } from './state'
 
 export interface Source { uri: string, isKept?: true }
@@ -17,8 +19,11 @@ export function createCopies(media: Media, files: () => Promise<KeptFiles>) {
   /** Of finished files, by what they are called. An address stays the same while the app runs. */
   const sources = new Map<string, Source | undefined>()
   let last = Promise.resolve()
-  const finished = () => download.downloadListNew.filter(({ isDown }) => isDown)
-  const nameOf = ({ type, url }: Pick<Need, 'type' | 'url'>) => `${type} ${url}`
+  const finished = (): Kept[] => [
+    ...download.downloadListNew.filter(({ isDown }) => isDown),
+    ...store.downDataAll.filter(({ id, status }) => id && status === 1).map(toKept),
+  ]
+  const nameOf = ({ type, url }: Pick<Kept, 'type' | 'url'>) => `${type} ${url}`
 
   async function collect() {
     const rows = new Map(finished().map(row => [nameOf(row), row]))
@@ -34,7 +39,7 @@ export function createCopies(media: Media, files: () => Promise<KeptFiles>) {
     }
   }
 
-  async function find(row: DownInfo, known?: DownFile) {
+  async function find(row: Kept, known?: DownFile) {
     const file = known ?? await media.findOwn(row).catch(() => undefined)
     const source = row.type === 0 ? await toSource(file).catch(() => undefined) : undefined
     if (!sources.has(nameOf(row)))
@@ -51,7 +56,7 @@ export function createCopies(media: Media, files: () => Promise<KeptFiles>) {
       return source ? [{ id: row.videoAudioId, url: row.url, address: source.uri }] : []
     }))
   }
-  watch(() => finished().map(nameOf).join(), () => (last = last.then(collect).catch(error => console.error('downloads not found', error))))
+  watch(() => finished().map(nameOf).join(), () => (last = last.then(collect).catch(error => console.error('downloads not found', error))), { immediate: true })
 
   /** What a player can take; a film that is kept in pieces has a playlist. */
   async function toSource(file: DownFile | undefined): Promise<Source | undefined> {
@@ -65,14 +70,12 @@ export function createCopies(media: Media, files: () => Promise<KeptFiles>) {
 
   return {
     /** Players find this lesson from now on, even if the others are still being looked for. */
-    async prepare(row: DownInfo) {
+    async prepare(row: Kept) {
       if (sources.has(nameOf(row)))
         return
       await find(row)
       tell()
     },
-
-    findSource: async (need: Need) => toSource(await media.findWhole(need)),
 
     async findFilm(videoId: Id) {
       const row = finished().find(({ type, videoAudioId }) => type === 1 && isSame(videoAudioId, videoId))

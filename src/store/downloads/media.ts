@@ -5,6 +5,8 @@ import type { Transfer } from '@/platform/transfer'
 import { TransferFailure } from '@/platform/transfer'
 
 export type Need = Pick<DownInfo, 'url' | 'type' | 'videoAudioId'>
+/** What is finished. An earlier version may have kept it under this name. */
+export type Kept = Need & Pick<DownInfo, 'name' | 'isOld'>
 /** Names a file. */
 type Key = Pick<Need, 'url' | 'type'>
 
@@ -23,7 +25,7 @@ export interface MediaWorld {
   aloneNow: <Result>(name: string, run: () => Promise<Result>) => Promise<Result | undefined>
   createName: () => string
   /** Brings the file of an earlier version into a folder, and gives its path. */
-  copyOldFile?: (row: DownInfo, folder: string) => Promise<string>
+  copyOldFile?: (row: Kept, folder: string) => Promise<string>
 }
 
 const extensionOf = (url: string) => /\.(\w{2,4})$/.exec(url.split(/[?#]/)[0]!)?.[1]?.toLowerCase()
@@ -97,7 +99,7 @@ export function createMedia({ table, files, isNeeded, findFilm, transfer, keepPl
     list: () => table.selectFiles(),
 
     /** The file of a finished row, which an earlier version may have downloaded. */
-    findOwn: (row: DownInfo) => alone(nameOf(row), async () => {
+    findOwn: (row: Kept) => alone(nameOf(row), async () => {
       const file = await findWhole(row)
       if (file || !copyOldFile)
         return file

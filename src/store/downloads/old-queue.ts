@@ -1,4 +1,4 @@
-import type { Media, Need } from './media'
+import type { Kept, Media, Need } from './media'
 import type { Failure } from './turns'
 import type { LegacyDownload } from '@/store'
 import { isSame } from '@/common/contents'
@@ -21,7 +21,10 @@ const running = 2
 const failed = 3
 const done = 4
 
-const toNeed = ({ id, type, videoAudioId }: LegacyDownload) => ({ url: id, type: type === 1 ? 1 as const : 0 as const, videoAudioId: String(videoAudioId) })
+/** The file of a record, named as a row of the table names its own. */
+export function toKept({ id, type, videoAudioId, name = '' }: LegacyDownload): Kept {
+  return { url: id, type: type === 1 ? 1 : 0, videoAudioId: String(videoAudioId), name, isOld: 1 }
+}
 const isSameFile = (one: LegacyDownload) => (other: LegacyDownload) => one.id === other.id && one.type === other.type
 
 /** Whether any learner's record of the older lists needs the file. */
@@ -49,7 +52,7 @@ export function createOldQueue({ media, userId, isOnline, explain, toast }: OldW
     }
     const own = task = { record, ending: new AbortController() }
     record.state = running
-    const failure = await media.fetch(toNeed(record), fraction => (record.progress = Math.round(10_000 * fraction) / 100), own.ending.signal)
+    const failure = await media.fetch(toKept(record), fraction => (record.progress = Math.round(10_000 * fraction) / 100), own.ending.signal)
       .then(() => undefined, explain)
     if (task !== own)
       return
@@ -107,7 +110,7 @@ export function createOldQueue({ media, userId, isOnline, explain, toast }: OldW
       store.downDataAll = store.downDataAll.filter(record => !isDeleted(record))
       store.downData = store.downData.filter(record => !isDeleted(record))
       save()
-      gone.forEach(record => media.remove(toNeed(record)).catch(error => console.error('file not deleted', error)))
+      gone.forEach(record => media.remove(toKept(record)).catch(error => console.error('file not deleted', error)))
       if (isRunning)
         downFile()
     },
@@ -116,6 +119,11 @@ export function createOldQueue({ media, userId, isOnline, explain, toast }: OldW
     drop(records: readonly LegacyDownload[]) {
       store.downDataAll = store.downDataAll.filter(record => !records.includes(record))
       save()
+    },
+
+    /** Another tab has changed what is stored. What is on its way here is known only here. */
+    reread() {
+      store.downDataAll = [...readLegacyDownloads(userId()), ...store.downDataAll.filter(({ status }) => status !== 1)]
     },
 
     heedNetwork: (isConnected: boolean) => void (isCutOff && isConnected && downFile()),

@@ -53,11 +53,14 @@ export function createQueue(world: QueueWorld) {
   }
 
   async function load() {
+    const owner = userId()
     if (await isUsed()) {
-      await table.updateDownInfoStatusByUserId({ userId: userId(), status: status.paused })
+      await table.updateDownInfoStatusByUserId({ userId: owner, status: status.paused })
       await refill()
     }
-    download.isLoaded = true
+    // somebody else's may be on their way by now
+    if (owner === userId())
+      download.isLoaded = true
   }
 
   /** A lesson that was not chosen yet. One that was goes on, if nothing else runs. */
@@ -173,8 +176,11 @@ export function createQueue(world: QueueWorld) {
     await drop(courseDownItemList(courseId, isDown), () => table.deleteDownInfoByIsDown({ courseId, isDown, userId: userId() }))
   }
 
+  /** Says only when they could not be deleted. */
+  const deleteRows = (rows: readonly DownInfo[]) => drop(rows, () => table.deleteDownInfoByIds(rows.map(({ id }) => id)))
+
   async function DELETE_DOWN_BATH(rows: readonly DownInfo[]) {
-    if (rows[0]?.isDown && await drop(rows, () => table.deleteDownInfoByIds(rows.map(({ id }) => id))))
+    if (rows[0]?.isDown && await deleteRows(rows))
       toast('删除成功')
   }
 
@@ -192,5 +198,5 @@ export function createQueue(world: QueueWorld) {
     Object.assign(download, { downloadListNew: [], isLoaded: false })
   }
 
-  return { DOWN_INIT, START, DOSWN_STATUS, DELETE_DOWN, DELETE_BATH, DELETE_DOWN_BATH, DOWN_DESTORY, refill, forget, heedNetwork }
+  return { DOWN_INIT, START, DOSWN_STATUS, DELETE_DOWN, DELETE_BATH, deleteRows, DELETE_DOWN_BATH, DOWN_DESTORY, refill, forget, heedNetwork }
 }

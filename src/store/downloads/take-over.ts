@@ -3,6 +3,7 @@ import type { DownInfo } from './types'
 import type { Id } from '@/common/contents'
 import type { LegacyDownload } from '@/store'
 import { isSame } from '@/common/contents'
+import { listOf } from '@/common/reply'
 import { insertion } from './sqlite'
 import { status } from './types'
 
@@ -77,17 +78,17 @@ export function matchRecords(records: readonly LegacyDownload[], materials: read
 interface TakeOver {
   table: DownloadTable
   records: readonly LegacyDownload[]
-  existing: () => readonly DownInfo[]
   userId: string
   ask: (keys: MaterialKey[]) => Promise<Material[]>
 }
 
 /** Writes the finished records of earlier versions into the table, and gives those that are there now. */
-export async function takeOver({ table, records, existing, userId, ask }: TakeOver): Promise<LegacyDownload[]> {
+export async function takeOver({ table, records, userId, ask }: TakeOver): Promise<LegacyDownload[]> {
   const finished = records.filter(({ courseId, status }) => courseId && status === 1)
-  if (!finished.length)
+  const materials = finished.length ? listOf(await ask(finished.map(keyOf))) : []
+  if (!materials.length)
     return []
-  const { rows, taken } = matchRecords(finished, await ask(finished.map(keyOf)) ?? [], existing(), userId)
+  const { rows, taken } = matchRecords(finished, materials, await table.selectDownInfo({ userId }), userId)
   await table.bathExecuteSql(rows.map(insertion))
   return taken
 }

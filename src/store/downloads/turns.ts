@@ -98,6 +98,9 @@ export function createTurns({ media, isOnline, explain, toast, rest }: TurnWorld
       return heedNetwork(await isOnline())
     }
     isCutOff = false
+    // what has come was an error page, or nothing that can be continued
+    if (failure && !failure.isPassing && !failure.isForAll)
+      row.percent = 0
     await write(row, failure ? status.failed : status.finished, failure?.message)
     toast(failure?.message ?? '下载成功')
     leave(own)

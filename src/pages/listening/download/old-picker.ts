@@ -12,7 +12,7 @@ import { useSelection } from '@/components/download/use-selection'
 import { useLoad } from '@/components/page/use-load'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/store'
-import { addOldDownloads, DOWN_INIT, status } from '@/store/downloads'
+import { addOldDownloads, DOWN_INIT, download, status } from '@/store/downloads'
 import { learner } from '@/store/learning'
 
 /** Lessons are shown in blocks of this many. */
@@ -58,9 +58,13 @@ export function useOldPicker(type: 0 | 1, courseId = '', parentTitle?: string) {
     .filter(record => record.type === type && isSame(record.courseId, courseId))
     .map(record => [String(record.videoAudioId), record])))
   const recordOf = (id: Id) => records.value.get(String(id))
+  /** What has moved to the table since. */
+  const moved = computed(() => new Map(download.downloadListNew
+    .filter(row => row.isOld && row.type === type && isSame(row.courseId, courseId))
+    .map(row => [row.videoAudioId, row])))
   function find({ id }: Lesson) {
     const record = recordOf(id)
-    return record && toProgress(record)
+    return record ? toProgress(record) : moved.value.get(String(id))
   }
   /** It is not among the downloads yet, or did not arrive. */
   const isOpen = (lesson: Lesson) => [undefined, status.failed].includes(find(lesson)?.status as typeof status.failed)
@@ -107,17 +111,22 @@ export function useOldPicker(type: 0 | 1, courseId = '', parentTitle?: string) {
     }
   }
 
-  const download = oneAtATime(async () => {
+  const downloadChosen = oneAtATime(async () => {
     const lessons = selection.inOrderOfChoice()
     if (!lessons.length)
       return toast('请选择要下载的内容')
     if (!store.token)
       return store.askSignIn()
+    const { userId } = learner()
     const batch = lessons.map(toRecord)
     await downloadRecord(lessons, batch)
     await server.dealUserDownload({ list: batch, token: store.token, dealType: 0, unionId: '', courseId, deviceId: store.vuex_uuid })
+    // somebody else may use the phone by now
+    if (userId !== learner().userId)
+      return
     toast('已加入下载队列')
-    clear()
+    // what was ticked meanwhile stays
+    lessons.filter(selection.isChosen).forEach(selection.toggle)
     for (const { videoAudioId, id } of batch) {
       const failed = recordOf(videoAudioId)
       // the address may have run out, and the lesson has a new one
@@ -128,7 +137,7 @@ export function useOldPicker(type: 0 | 1, courseId = '', parentTitle?: string) {
     addOldDownloads(batch.filter(({ videoAudioId }) => !recordOf(videoAudioId)))
   })
 
-  return reactive({ type, list, range, block, find, isOpen, ...selection, size, paging, download })
+  return reactive({ type, list, range, block, find, isOpen, ...selection, size, paging, download: downloadChosen })
 }
 
 export type OldPicker = ReturnType<typeof useOldPicker>

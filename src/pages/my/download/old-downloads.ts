@@ -3,7 +3,7 @@ import { isSame } from '@/common/contents'
 import { server } from '@/common/server'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/store'
-import { DELETE_DOWN_BATH, deleteStorageSync, DOWN_INIT, download } from '@/store/downloads'
+import { deleteRows, deleteStorageSync, DOWN_INIT, download } from '@/store/downloads'
 
 /** What the learner has downloaded of an album with the older pages, as the server knows it. */
 export function getOldDownloads(unionId?: string) {
@@ -18,9 +18,7 @@ export async function deleteOldDownloads(items: readonly LegacyDownload[]) {
   deleteStorageSync(list)
   await DOWN_INIT()
   const moved = download.downloadListNew.filter(row => row.isOld && list.some(({ videoAudioId, type }) => isSame(row.videoAudioId, videoAudioId) && row.type === type))
-  await DELETE_DOWN_BATH(moved)
-  // the learner has been told that they could not be deleted
-  if (download.downloadListNew.some(({ id }) => moved.some(row => row.id === id)))
+  if (!await deleteRows(moved))
     return
   await server.dealUserDownload({ list, token: store.token, dealType: 2 })
   toast('删除成功')

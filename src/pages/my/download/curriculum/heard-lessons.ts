@@ -24,7 +24,16 @@ export const placeIn = (row: DownInfo) => knownProgress(toLesson(row)).duration
 export function toTracks(rows: readonly DownInfo[]) {
   return rows.map(({ type, ...row }) => {
     const lesson = toLesson({ ...row, type })
-    return { ...row, audioId: lesson.id, albumid: lesson.albumId, conType: lesson.conType, playProgress: knownProgress(lesson).playProcess }
+    return {
+      ...row,
+      audioId: lesson.id,
+      albumid: lesson.albumId,
+      conType: lesson.conType,
+      // of a long list only what plays is looked up, and then it is the latest
+      get playProgress() {
+        return knownProgress(lesson).playProcess
+      },
+    }
   })
 }
 
