@@ -95,6 +95,8 @@ test('a pause and a restart lose nothing of a long recording', async ({ page }) 
   await row(page, '长篇').click()
   await isFinished(page, '长篇')
   expect(asked).toEqual([2 * piece, 3 * piece])
+  // the page fetches none of it, for each piece would cost it a frame
+  expect(await page.evaluate(() => performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('/long.mp3')))).toEqual([])
 
   await open(page, '长篇')
   await sounds(page)
@@ -112,10 +114,12 @@ test('a file that is on its way holds up no other choice', async ({ page }) => {
   await expect(row(page, '上古天真论')).toContainText('等待')
 })
 
-test('what keeps files is asked for again when it has not come', async ({ page }) => {
+test('what fetches files is asked for again when it has not come', async ({ page }) => {
   await page.goto('/bench/downloads')
-  await page.route('**/kept-files-worker*', route => route.abort(), { times: 1 })
+  const lost = page.waitForEvent('requestfailed', request => request.url().includes('downloader-worker'))
+  await page.route('**/downloader-worker*', route => route.abort(), { times: 1 })
   await download(page, pine)
+  await lost
   await isFinished(page, '上古天真论')
 })
 

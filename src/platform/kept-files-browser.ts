@@ -1,43 +1,14 @@
 import type { KeptFiles } from './kept-files'
-import type { FileWork, FileWorkResult } from './kept-files-worker'
-import { FullDisk } from './kept-files'
-import Writer from './kept-files-worker?worker'
+import { TransferFailure } from './transfer'
 
-// Only a worker can write into a file without copying all of it first.
+interface SyncFile { getSize: () => number, write: (bytes: ArrayBuffer, at: { at: number }) => number, truncate: (size: number) => void, flush: () => void, close: () => void }
 
-let writer: Worker | undefined
-let lastWork = 0
-const waiting = new Map<number, (result: FileWorkResult) => void>()
-
-function work(path: string, size: number, bytes: ArrayBuffer) {
-  if (!writer) {
-    writer = new Writer()
-    // otherwise the browser may delete the files when space runs low
-    navigator.storage.persist()
-    writer.onmessage = ({ data }: MessageEvent<FileWorkResult>) => {
-      waiting.get(data.id)?.(data)
-      waiting.delete(data.id)
-    }
-    // its code may not have come; the next piece asks for it again
-    writer.onerror = ({ message }) => {
-      writer = undefined
-      waiting.forEach((settle, id) => settle({ id, error: { name: 'Error', message } }))
-      waiting.clear()
-    }
-  }
-  const id = ++lastWork
-  return new Promise<FileWorkResult>((resolve) => {
-    waiting.set(id, resolve)
-    writer!.postMessage({ id, path, size, bytes } satisfies FileWork, [bytes])
-  })
-}
-
-async function find(path: string) {
+async function find(path: string, options?: { create: true }) {
   const names = path.split('/')
   const name = names.pop()!
   let folder = await navigator.storage.getDirectory()
   for (const name of names)
-    folder = await folder.getDirectoryHandle(name)
+    folder = await folder.getDirectoryHandle(name, options)
   return { folder, name }
 }
 
@@ -46,11 +17,30 @@ async function getFile(path: string) {
   return (await folder.getFileHandle(name)).getFile()
 }
 
-const isMissing = (error: unknown) => (error as Error).name === 'NotFoundError'
+/** Only workers may write like this, without copying all of the file first. */
+async function open(path: string): Promise<SyncFile> {
+  const { folder, name } = await find(path, { create: true })
+  return (await folder.getFileHandle(name, { create: true }) as any).createSyncAccessHandle()
+}
+
+function write(file: SyncFile, size: number, bytes: ArrayBuffer) {
+  if (file.getSize() !== size)
+    throw new Error('somebody else has changed the file')
+  try {
+    if (file.write(bytes, { at: size }) < bytes.byteLength)
+      throw new DOMException('', 'QuotaExceededError')
+    file.flush()
+  }
+  catch (error) {
+    // half a piece may stand there now
+    file.truncate(size)
+    throw error
+  }
+}
 
 function orNothing<Value>(value: Value) {
   return (error: unknown) => {
-    if (isMissing(error))
+    if ((error as Error).name === 'NotFoundError')
       return value
     throw error
   }
@@ -59,9 +49,18 @@ function orNothing<Value>(value: Value) {
 export const files: KeptFiles = {
   sizeOf: path => getFile(path).then(({ size }) => size, orNothing(0)),
   async append(path, size, bytes) {
-    const { error } = await work(path, size, bytes)
-    if (error)
-      throw error.name === 'QuotaExceededError' ? new FullDisk(error.message) : new Error(error.message)
+    try {
+      const file = await open(path)
+      try {
+        write(file, size, bytes)
+      }
+      finally {
+        file.close()
+      }
+    }
+    catch (error) {
+      throw (error as Error).name === 'QuotaExceededError' ? new TransferFailure('full') : error
+    }
   },
   readText: async path => (await getFile(path)).text(),
   remove: path => find(path).then(({ folder, name }) => folder.removeEntry(name, { recursive: true })).catch(orNothing(undefined)),

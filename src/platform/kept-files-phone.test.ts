@@ -1,6 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { Filesystem } from './cache'
-import { FullDisk } from './kept-files'
 import { files } from './kept-files-phone'
 
 const kept = vi.hoisted(() => new Map<string, string>())
@@ -42,5 +41,5 @@ it('a phone that does not answer is not taken for an empty file, and a full one 
   vi.mocked(Filesystem.stat).mockRejectedValueOnce(new Error('busy'))
   await expect(files.sizeOf('a/b.mp3')).rejects.toThrow('busy')
   vi.mocked(Filesystem.writeFile).mockRejectedValueOnce(new Error('write failed: ENOSPC (No space left on device)'))
-  await expect(append(0, 'abc')).rejects.toBeInstanceOf(FullDisk)
+  await expect(append(0, 'abc')).rejects.toMatchObject({ reason: 'full' })
 })

@@ -2,7 +2,7 @@ import type { Directory } from '@capacitor/filesystem'
 import type { KeptFiles } from './kept-files'
 import { Capacitor } from '@capacitor/core'
 import { Filesystem } from './cache'
-import { FullDisk } from './kept-files'
+import { TransferFailure } from './transfer'
 
 const directory = 'LIBRARY_NO_CLOUD' as Directory
 export const phonePlace = (path: string) => ({ directory, path: `downloads/${path}` })
@@ -43,7 +43,7 @@ export const files: KeptFiles = {
         await Filesystem.writeFile({ ...phonePlace(path), data, recursive: true })
     }
     catch (error) {
-      throw /space|空间/i.test((error as Error).message) ? new FullDisk() : error
+      throw /space|空间/i.test((error as Error).message) ? new TransferFailure('full') : error
     }
   },
   readText: async path => String((await Filesystem.readFile({ ...phonePlace(path), encoding: 'utf8' as any })).data),

@@ -1,4 +1,6 @@
 import { isPhoneApp } from './device'
+import { files as browserFiles } from './kept-files-browser'
+import { files as phoneFiles } from './kept-files-phone'
 
 /**
  * Files that stay until the app deletes them, in its own folder on a phone and in a browser's private storage. Nobody
@@ -7,7 +9,7 @@ import { isPhoneApp } from './device'
 export interface KeptFiles {
   /** In bytes; 0 when there is no such file. */
   sizeOf: (path: string) => Promise<number>
-  /** Writes behind the `size` bytes that have to be there already. Rejects with a `FullDisk` when there is no room. */
+  /** Writes behind the `size` bytes that have to be there already. In browsers, only a worker can. */
   append: (path: string, size: number, bytes: ArrayBuffer) => Promise<void>
   readText: (path: string) => Promise<string>
   /** Deletes a file, or a folder with all it holds. It may be gone already. */
@@ -16,12 +18,4 @@ export interface KeptFiles {
   addressOf: (path: string) => Promise<string>
 }
 
-export class FullDisk extends Error {}
-
-let files: Promise<KeptFiles> | undefined
-
-export function keptFiles(): Promise<KeptFiles> {
-  files ??= (isPhoneApp ? import('./kept-files-phone') : import('./kept-files-browser')).then(({ files }) => files)
-  files.catch(() => (files = undefined))
-  return files
-}
+export const keptFiles: KeptFiles = isPhoneApp ? phoneFiles : browserFiles

@@ -1,6 +1,6 @@
 import type { KeptFiles } from './kept-files'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { chooseVariant, keepPlaylist, rewritePlaylist } from './kept-playlist'
+import { chooseVariant, keep as keepFile, rewritePlaylist } from './kept-playlist'
 
 const head = '#EXTM3U\n#EXT-X-VERSION:7'
 const list = (...lines: string[]) => [head, ...lines, '#EXT-X-ENDLIST'].join('\n')
@@ -56,7 +56,7 @@ beforeEach(() => {
 
 it('after a break only what is missing comes, and the playlist last', async () => {
   let version: string | undefined
-  const keep = () => keepPlaylist(files, { url: 'https://x/f.m3u8', path: 'f/film.m3u8', version, signal: new AbortController().signal, begun: begun => (version = begun) })
+  const keep = () => keepFile(files, { url: 'https://x/f.m3u8', path: 'f/film.m3u8', version, signal: new AbortController().signal, begun: begun => (version = begun) })
   await expect(keep()).rejects.toMatchObject({ reason: 'network' })
   expect([...kept.keys()]).toEqual(['f/0.ts', 'f/1.ts'])
   isCut = false

@@ -5,6 +5,8 @@ import { transfer, TransferFailure } from './transfer'
 
 // A film that comes as a playlist is kept in a folder: its pieces by their numbers, and last the playlist, which names them.
 
+export const isPlaylist = (path: string) => path.endsWith('.m3u8')
+
 const encoder = new TextEncoder()
 
 /** Suits a phone; what is larger only takes room. */
@@ -52,7 +54,7 @@ export function rewritePlaylist(text: string, base: string) {
 }
 
 /** Fetches what is missing of the film. `path` is that of the playlist. */
-export async function keepPlaylist(files: KeptFiles, { url, path, version, signal, progress, begun }: Transfer) {
+async function keepPlaylist(files: KeptFiles, { url, path, version, signal, progress, begun }: Transfer) {
   let base = url
   let source = await read(base, signal)
   const variant = chooseVariant(source)
@@ -76,6 +78,11 @@ export async function keepPlaylist(files: KeptFiles, { url, path, version, signa
   }
   await files.remove(path)
   await files.append(path, 0, encoder.encode(text).buffer as ArrayBuffer)
+}
+
+/** Fetches what is missing of a file, or of a film that comes as a playlist. */
+export function keep(files: KeptFiles, order: Transfer): Promise<void> {
+  return isPlaylist(order.path) ? keepPlaylist(files, order) : transfer(files, order)
 }
 
 /** An address for players that find the pieces by themselves only beside a file: in a browser, each has its own. */

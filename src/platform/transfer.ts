@@ -2,11 +2,11 @@ import type { KeptFiles } from './kept-files'
 import { toSecure } from './video-service'
 
 /**
- * Why a file has not arrived: the network has failed, the address does not hold any more, what came is no media file, or
- * only its maker's players can read it. Only the first passes by itself.
+ * Why a file has not arrived: the network has failed, the address does not hold any more, what came is no media file, only
+ * its maker's players can read it, or there is no room for it. Only the first passes by itself.
  */
 export class TransferFailure extends Error {
-  constructor(public reason: 'network' | 'expired' | 'wrong' | 'encrypted', message: string = reason) {
+  constructor(public reason: 'network' | 'expired' | 'wrong' | 'encrypted' | 'full', message: string = reason) {
     super(message)
   }
 }

@@ -4,18 +4,17 @@ import type { Id } from '@/common/contents'
 import type { KeptFiles } from '@/platform/kept-files'
 import { watch } from 'vue'
 import { isSame } from '@/common/contents'
-import { addressOfPlaylist } from '@/platform/kept-playlist'
+import { addressOfPlaylist, isPlaylist } from '@/platform/kept-playlist'
 import { preparePlaylists } from '@/platform/video'
 import { store } from '@/store'
 import { setLocalCopies } from '@/store/local-copies'
-import { isPlaylist } from './media'
 import { toKept } from './old-queue'
 import { download } from './state'
 
 export interface Source { uri: string, isKept?: true }
 
 /** Has players find what is on this phone. */
-export function createCopies(media: Media, files: () => Promise<KeptFiles>) {
+export function createCopies(media: Media, files: KeptFiles) {
   /** Of finished files, by what they are called. An address stays the same while the app runs. */
   const sources = new Map<string, Source | undefined>()
   let last = Promise.resolve()
@@ -45,7 +44,6 @@ export function createCopies(media: Media, files: () => Promise<KeptFiles>) {
     if (!sources.has(nameOf(row)))
       sources.set(nameOf(row), source)
     // a film gets its address when it is played, but what that takes has to be here before the network is gone
-    await files()
     if (file && isPlaylist(file.path))
       await preparePlaylists()
   }
@@ -62,10 +60,9 @@ export function createCopies(media: Media, files: () => Promise<KeptFiles>) {
   async function toSource(file: DownFile | undefined): Promise<Source | undefined> {
     if (!file)
       return
-    const store = await files()
     return isPlaylist(file.path)
-      ? { uri: await addressOfPlaylist(store, file.path), isKept: true }
-      : { uri: await store.addressOf(file.path) }
+      ? { uri: await addressOfPlaylist(files, file.path), isKept: true }
+      : { uri: await files.addressOf(file.path) }
   }
 
   return {

@@ -5,10 +5,10 @@ import { server } from '@/common/server'
 import { hasDatabase, openDatabase } from '@/platform/database'
 import { isPhoneApp } from '@/platform/device'
 import { toast } from '@/platform/dialogs'
-import { FullDisk, keptFiles } from '@/platform/kept-files'
-import { keepPlaylist } from '@/platform/kept-playlist'
+import { fetchFile } from '@/platform/downloader'
+import { keptFiles } from '@/platform/kept-files'
 import { getNetworkState, onNetworkChange } from '@/platform/network'
-import { transfer, TransferFailure } from '@/platform/transfer'
+import { TransferFailure } from '@/platform/transfer'
 import { getKeepUrl } from '@/platform/video-service'
 import { store } from '@/store'
 import { stopDownloadsWith } from '@/store/local-copies'
@@ -33,8 +33,7 @@ const table = createTable(() => openDatabase(name))
 const media = createMedia({
   table,
   files: keptFiles,
-  transfer,
-  keepPlaylist,
+  fetchFile,
   isNeeded: isInOldList,
   async findFilm(videoId) {
     const url = await getKeepUrl(await server.getVideoPlaySTS({ videoId }, { isDirect: true, says: 'nothing' }))
@@ -53,14 +52,13 @@ const reasons = {
   expired: { message: '下载地址已失效，请重新选择' },
   wrong: { message: '下载失败' },
   encrypted: { message: '此视频已加密，不能下载' },
+  full: { message: '存储空间不足，下载已停止', isForAll: true },
 } satisfies Record<TransferFailure['reason'], Failure>
 
 /** The `reason` of a row whose address has run out. Where lessons are chosen, it has a new one. */
 export const expired = reasons.expired.message
 
 function explain(error: unknown): Failure {
-  if (error instanceof FullDisk)
-    return { message: '存储空间不足，下载已停止', isForAll: true }
   console.warn('download failed', error)
   return error instanceof TransferFailure ? reasons[error.reason] : reasons.network
 }

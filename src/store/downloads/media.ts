@@ -12,13 +12,12 @@ type Key = Pick<Need, 'url' | 'type'>
 
 export interface MediaWorld {
   table: DownloadTable
-  files: () => Promise<KeptFiles>
+  files: KeptFiles
   /** Whether something else than a row needs the file. */
   isNeeded: (key: Key) => boolean
   /** Where the film can be fetched from just now. */
   findFilm: (videoAudioId: string) => Promise<string>
-  transfer: (files: KeptFiles, transfer: Transfer) => Promise<void>
-  keepPlaylist: (files: KeptFiles, transfer: Transfer) => Promise<void>
+  fetchFile: (transfer: Transfer) => Promise<void>
   /** Nobody else, not even another tab, does anything with this name meanwhile. */
   alone: <Result>(name: string, run: () => Promise<Result>, signal?: AbortSignal) => Promise<Result>
   /** The same, or nothing if somebody is at it. */
@@ -29,23 +28,21 @@ export interface MediaWorld {
 }
 
 const extensionOf = (url: string) => /\.(\w{2,4})$/.exec(url.split(/[?#]/)[0]!)?.[1]?.toLowerCase()
-export const isPlaylist = (path: string) => extensionOf(path) === 'm3u8'
 
 /** The files of downloads. Rows with the same address share one, whoever they belong to; no two addresses do. */
-export function createMedia({ table, files, isNeeded, findFilm, transfer, keepPlaylist, alone, aloneNow, createName, copyOldFile }: MediaWorld) {
+export function createMedia({ table, files, isNeeded, findFilm, fetchFile, alone, aloneNow, createName, copyOldFile }: MediaWorld) {
   const nameOf = ({ url, type }: Key) => `download ${type} ${url}`
   const folderOf = ({ path }: DownFile) => path.slice(0, path.lastIndexOf('/'))
 
   async function findWhole(need: Need) {
     const file = await table.selectFile(need)
-    return file?.isWhole && await (await files()).sizeOf(file.path) ? file : undefined
+    return file?.isWhole && await files.sizeOf(file.path) ? file : undefined
   }
 
   async function fetch(need: Need, progress: (fraction: number) => void, signal: AbortSignal) {
     if (await findWhole(need))
       return
     const { url, type } = need
-    const store = await files()
     const source = type ? await findFilm(need.videoAudioId) : url
     signal.throwIfAborted()
     const wanted = extensionOf(source) ?? (type ? 'mp4' : 'mp3')
@@ -53,9 +50,9 @@ export function createMedia({ table, files, isNeeded, findFilm, transfer, keepPl
     // the service may offer the film in another form than before
     const isKnown = begun && extensionOf(begun.path) === wanted
     if (begun && !isKnown)
-      await store.remove(folderOf(begun))
+      await files.remove(folderOf(begun))
     const file: DownFile = isKnown ? begun : { url, type, path: `${createName()}/${type ? 'film' : 'sound'}.${wanted}`, version: '', isWhole: 0 }
-    await (wanted === 'm3u8' ? keepPlaylist : transfer)(store, {
+    await fetchFile({
       url: source,
       path: file.path,
       version: file.version,
@@ -73,7 +70,7 @@ export function createMedia({ table, files, isNeeded, findFilm, transfer, keepPl
     const file = await table.selectFile(key)
     if (!file || isNeeded(key) || await table.isFileNeeded(key))
       return
-    await (await files()).remove(folderOf(file))
+    await files.remove(folderOf(file))
     await table.deleteFile(key)
   })
 
