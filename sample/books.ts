@@ -80,7 +80,7 @@ const mostRead: LibraryBook[] = [
     dynasty: '东汉',
     publishingAgency: '青穹古籍室',
     pointNum: 42_190,
-    description: '和《伤寒论》本是一部书，讲的是杂病：咳喘、胸痹、水肿、黄疸，最后三篇写妇人病。它失传了很久，北宋王洙在馆阁的虫蛀旧简里翻到一个节本，才又有人读到。',
+    description: '和《伤寒论》本是一部书，讲的是杂病：咳喘、胸痹、水肿、黄疸，另有三篇专写妇人病。它失传了很久，北宋王洙在馆阁的虫蛀旧简里翻到一个节本，才又有人读到。',
   },
   {
     id: 6,
@@ -145,7 +145,7 @@ const mostRead: LibraryBook[] = [
 ]
 
 /** Most read first. */
-export const books = [...mostRead, ...theory, ...remedies].sort((one, other) => other.pointNum - one.pointNum).map((book, index) => ({ ...book, rank: index + 1, photo: picture(book.bookName, 180, 240) }))
+export const books = [...mostRead, ...theory, ...remedies].sort((one, other) => other.pointNum - one.pointNum).map((book, index) => ({ ...book, rank: index + 1, photo: picture(`《${book.bookName}》`, 210, 280) }))
 
 export default {
   '/api/book/editorRecommend': () => books.slice(0, 10).map(({ id, bookName, author, photo, rank, pointNum }) => ({

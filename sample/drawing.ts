@@ -40,7 +40,8 @@ function write(label: string, width: number, height: number) {
   const [title = '', below = ''] = label.split('\n\n')
   const lines = title.split('\n')
   const unit = Math.max(Math.min(height, width * 0.6), width * 0.34)
-  const line = (text: string, y: number, size: number, style: string) => `<text x="${unit * 0.145}" y="${unit * y}" font-size="${unit * size}" ${style}>${escape(text)}</text>`
+  // an opening mark stands flush with the lines below
+  const line = (text: string, y: number, size: number, style: string) => `<text x="${unit * (0.145 - (/^[《“]/.test(text) ? size / 2 : 0))}" y="${unit * y}" font-size="${unit * size}" ${style}>${escape(text)}</text>`
   return [
     ...lines.map((text, index) => line(text, 0.315 + 0.204 * index, 0.145, 'fill="#2a2420" font-weight="600" letter-spacing=".04em" font-family="Songti SC, Noto Serif CJK SC, serif"')),
     line(below, 0.315 + 0.204 * lines.length - 0.01, 0.0855, 'fill="#6f665f" font-family="PingFang SC, Noto Sans CJK SC, sans-serif"'),
@@ -51,6 +52,8 @@ function write(label: string, width: number, height: number) {
 export function draw(title: string, width: number, height: number, label?: string): string {
   if (height > 2 * width)
     return drawSeal(title, width, height)
+  if (height > width && title.startsWith('《'))
+    return drawBook(title.slice(1, -1), width, height)
   const portrait = drawPortrait(title, width, height, Boolean(label))
   if (portrait && label)
     return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${portrait}${write(label, width, height)}</svg>`
@@ -64,6 +67,20 @@ function drawSeal(title: string, width: number, height: number) {
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}"><rect x="${width * 0.06}" y="${width * 0.06}" width="${width * 0.88}" height="${height - width * 0.12}" rx="${width * 0.12}" fill="none" stroke="#b9472f" stroke-width="${width * 0.05}"/><g fill="#b9472f" font-size="${size}" font-weight="600" text-anchor="middle" font-family="Songti SC, Noto Serif CJK SC, serif">${words.join('')}</g></svg>`
 }
 
+/** A book bears its title on a slip, as thread-bound ones do, and its binding on the right. */
+function drawBook(title: string, width: number, height: number) {
+  const [left, top, slipWidth, slipHeight] = [width * 0.09, height * 0.06, width * 0.24, height * 0.66]
+  const size = Math.min(slipWidth * 0.7, slipHeight * 0.88 / title.length)
+  const words = [...title].map((char, index) => `<text x="${left + slipWidth / 2}" y="${top + slipHeight / 2 + size * (1.08 * (index - (title.length - 1) / 2) + 0.36)}">${escape(char)}</text>`)
+  const stitches = [0, 0.25, 0.5, 0.75, 1].map(part => `M${width * 0.93} ${height * (0.06 + 0.88 * part)}H${width}`)
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">
+    ${drawSprig(title, width, height, '')}
+    <path d="M${width * 0.93} 0V${height}${stitches.join('')}" stroke="#fff" stroke-opacity=".75" stroke-width="${width * 0.012}" fill="none"/>
+    <rect x="${left}" y="${top}" width="${slipWidth}" height="${slipHeight}" fill="#fffdf9" stroke="#2a2420" stroke-opacity=".35" stroke-width="${width * 0.006}"/>
+    <g fill="#2a2420" font-size="${size}" font-weight="600" text-anchor="middle" font-family="Songti SC, Noto Serif CJK SC, serif">${words.join('')}</g>
+  </svg>`
+}
+
 function drawSprig(title: string, width: number, height: number, label?: string): string {
   const random = randomFrom(title)
   // the first numbers of similar titles are alike
@@ -72,10 +89,13 @@ function drawSprig(title: string, width: number, height: number, label?: string)
   const [paper, ink] = tints[Math.floor(random() * tints.length)]!
   // beside a label the sprig keeps to the right edge and the moon stays away
   const isLabelled = label !== undefined
-  const x = width * (isLabelled ? 0.84 : 0.62 + random() * 0.2)
+  // in a tall picture it stays below the label
+  const scale = Math.min(height, width * 1.3)
+  // its leaves need room on both sides
+  const x = Math.min(width * (isLabelled ? 0.84 : 0.62 + random() * 0.2), width - scale * 0.28)
   const y = height * 1.02
   const lean = isLabelled ? 0.12 : (random() - 0.6) * 0.5
-  const length = height * (isLabelled ? 0.78 : 0.82 + random() * 0.12)
+  const length = scale * (isLabelled ? 0.78 : 0.82 + random() * 0.12)
   const leaf = leafShapes[Math.floor(random() * leafShapes.length)]!
   const on = (part: number) => [x + lean * length * part * part, y - length * part] as const
 
@@ -84,10 +104,10 @@ function drawSprig(title: string, width: number, height: number, label?: string)
   for (let pair = 1; pair <= pairs; pair++) {
     const part = 0.22 + 0.74 * pair / pairs
     const [leafX, leafY] = on(part)
-    const size = height * (0.3 - 0.15 * part) * (0.9 + random() * 0.2)
+    const size = scale * (0.3 - 0.15 * part) * (0.9 + random() * 0.2)
     for (const side of [-1, 1])
       leaves += `<path transform="translate(${leafX} ${leafY}) rotate(${side * (52 - 22 * part) + lean * 30})" d="${leaf(size)}" fill="${ink}" fill-opacity="${0.34 + 0.3 * part}"/>`
   }
   const moon = isLabelled ? '' : `<circle cx="${width * (0.24 + random() * 0.12)}" cy="${height * 0.3}" r="${height * 0.15}" fill="#fff" fill-opacity=".5"/>`
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" preserveAspectRatio="xMidYMid slice"><rect width="${width}" height="${height}" fill="${paper}"/>${moon}<path d="M${x} ${y}Q${on(0.5)} ${on(1)}" stroke="${ink}" stroke-width="${height * 0.012}" stroke-opacity=".75" fill="none"/>${leaves}${label ? write(label, width, height) : ''}</svg>`
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" preserveAspectRatio="xMidYMid slice"><rect width="${width}" height="${height}" fill="${paper}"/>${moon}<path d="M${x} ${y}Q${on(0.5)} ${on(1)}" stroke="${ink}" stroke-width="${scale * 0.012}" stroke-opacity=".75" fill="none"/>${leaves}${label ? write(label, width, height) : ''}</svg>`
 }

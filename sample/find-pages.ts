@@ -71,7 +71,7 @@ export default {
     title,
     authornames: author,
     photo,
-    countView,
+    countView: countText(countView),
     formatCountView: countText(countView),
     formatPublishTime: dayText(daysAgo),
     isNew: isNew(daysAgo),

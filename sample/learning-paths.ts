@@ -1,4 +1,5 @@
 import type { Endpoints, Learner } from './server.ts'
+import { countText } from './articles.ts'
 import { ofType } from './course-centre.ts'
 import { saleOf } from './orders.ts'
 import { paged, picture, Refusal } from './server.ts'
@@ -93,7 +94,7 @@ const paths = [
   steps: steps.map(([courseId, hours, why]) => ({ course: courseOf(courseId!), hours: Number(hours), why })),
 }))
 
-export const learningPaths = paths.map(({ id, type, title, viewCount, steps }) => ({ id, type, title, viewCount, courseCount: steps.length, coverImg: picture(title, 574, 236) }))
+export const learningPaths = paths.map(({ id, type, title, viewCount, steps }) => ({ id, type, title, viewCount: viewCount && countText(viewCount), courseCount: steps.length, coverImg: picture(title, 574, 236) }))
 
 /** Who has studied there lately, and which of its courses. */
 const recent: Record<number, [nickName: string, step: number][]> = {
@@ -143,7 +144,7 @@ export default {
   },
   '/api/lectures/courseLearningPathMiddle': (params) => {
     const { steps, viewCount } = pathOf(params)
-    return { courseCount: steps.length, learningCount: viewCount ?? 0, totalTime: steps.reduce((sum, { hours }) => sum + hours, 0) }
+    return { courseCount: steps.length, learningCount: countText(viewCount ?? 0), totalTime: steps.reduce((sum, { hours }) => sum + hours, 0) }
   },
   '/api/lectures/courseLearningPathAd': params => ads[pathOf(params).id],
   '/api/lectures/courseLearningInfoList': (params, learner) => pathOf(params).steps.map(({ course: { id, title, subtitle }, hours, why }) => ({

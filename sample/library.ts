@@ -78,10 +78,13 @@ const isFound = (keyword: string) => ({ bookName, author }: { bookName: string, 
 export default {
   '/api/book/userBookInfo': () => ({ words: '读书不求快，一天一篇，也能读完一部内经。' }),
   '/api/book/bookCount': () => books.length,
-  '/api/book/getEBookBannerList': () => ['黄帝内经素问', '伤寒论'].map((name, index) => {
+  '/api/book/getEBookBannerList': () => [
+    { name: '黄帝内经素问', below: '从黄帝的第一个问题读起' },
+    { name: '伤寒论', below: '先读自序，再读条文' },
+  ].map(({ name, below }, index) => {
     const { id } = books.find(({ bookName }) => bookName === name)!
     const target = JSON.stringify({ pageType: 4, pageId: id })
-    return { id: 160 + index, title: name, img: picture(`读《${name}》`, 718, 340), skipTo: 'inapp', iosInfo: target, androidInfo: target }
+    return { id: 160 + index, title: name, img: picture(`读《${name}》`, 718, 340, `《${name}》\n\n${below}`), skipTo: 'inapp', iosInfo: target, androidInfo: target }
   }),
   '/api/book/readRecord': (_, learner) => {
     const reader = readerBy(learner)
@@ -99,7 +102,7 @@ export default {
       totalChapter: chaptersOf(bookId).length || book.chapterCount,
       publishingAgency: book.publishingAgency,
       joinShelfCount: Math.round(book.pointNum / 7),
-      readCount: book.pointNum,
+      readCount: countText(book.pointNum),
       bookWordCount: book.wordCount,
       bookDesc: book.description,
     }

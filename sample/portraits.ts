@@ -8,6 +8,7 @@ interface Look {
   glasses?: true
   /** How deep the lines beside the mouth are. */
   age: number
+  beard?: string
 }
 
 /** What lies behind the head, and what falls over the forehead. */
@@ -18,6 +19,8 @@ const cuts = {
   bun: ['M60 10a10 9 0 1 1-.1 0ZM36 58C34 34 46 24 60 24S86 34 84 58Z', 'M38 55C36 34 48 27 60 27S84 34 82 55C80 46 72 39 60 34C48 39 40 46 38 55Z'],
   bob: ['M35 74C30 36 42 22 60 22S90 36 85 74C80 78 74 77 72 74H48C46 77 40 78 35 74Z', 'M38 56C36 34 48 26 62 26S85 36 82 56C80 48 77 43 72 38C62 44 48 44 42 45C40 48 39 52 38 56Z'],
   long: ['M34 92C38 74 31 22 60 22S82 74 86 92C78 97 42 97 34 92Z', 'M38 57C35 34 48 26 60 26S85 34 82 57C80 47 74 40 66 33C60 42 46 44 42 47C40 50 39 53 38 57Z'],
+  cap: ['M36 40C35 22 39 11 46 10H74C81 11 85 22 84 40Z', 'M36 48C35 40 35 30 37 24H83C85 30 85 40 84 48C72 42 48 42 36 48Z'],
+  skullcap: ['M60 7a4 4 0 1 0 .1 0Z', 'M36 47C35 23 46 14 60 14S85 23 84 47C72 41 48 41 36 47Z'],
 }
 
 const looks: Record<string, Look> = {
@@ -28,6 +31,10 @@ const looks: Record<string, Look> = {
   宋立新: { paper: '#e9dcc9', hair: '#8d877e', clothes: '#8a6a45', cut: 'parted', age: 0.45 },
   郑慧敏: { paper: '#e3dfe9', hair: '#3a302c', clothes: '#f6f2ea', cut: 'long', glasses: true, age: 0.1 },
   陶俊杰: { paper: '#e8e2d2', hair: '#2f2b29', clothes: '#6b5f84', cut: 'parted', glasses: true, age: 0 },
+  // as books picture them, in the caps of their times
+  许叔微: { paper: '#dfe5dc', hair: '#3f3a36', clothes: '#7d8f86', cut: 'cap', age: 0.4, beard: '#6d655c' },
+  李东垣: { paper: '#e9dcc9', hair: '#4b4038', clothes: '#8a6a45', cut: 'cap', age: 0.5, beard: '#a39c92' },
+  徐灵胎: { paper: '#d9e3e6', hair: '#33404a', clothes: '#4b6c78', cut: 'skullcap', age: 0.5, beard: '#d5d0c8' },
 }
 
 /** The portrait of somebody who is known here by name. It fills the picture, or stands at its foot and leaves room above. */
@@ -35,7 +42,7 @@ export function drawPortrait(name: string, width: number, height: number, isStan
   const look = looks[name]
   if (!look)
     return
-  const { paper, hair, clothes, cut, glasses, age } = look
+  const { paper, hair, clothes, cut, glasses, age, beard } = look
   const [back, front] = cuts[cut]
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="12 6 96 96" preserveAspectRatio="${isStanding ? 'xMidYMax meet' : 'xMidYMid slice'}">
     <rect y="-120" width="120" height="240" fill="${paper}"/>
@@ -46,6 +53,7 @@ export function drawPortrait(name: string, width: number, height: number, isStan
     <path d="M39 52a4 5 0 1 0 1 11M81 52a4 5 0 1 1-1 11" fill="#e3c0a3"/>
     <path d="M39 50C39 34 48 28 60 28S81 34 81 50C81 68 72 80 60 80S39 68 39 50Z" fill="#eccdb2"/>
     <path d="${front}" fill="${hair}"/>
+    ${beard ? `<path d="M52 76C53 88 56 98 60 105C64 98 67 88 68 76Q60 81 52 76ZM59 66C54 65 50 69 47 77C52 74 56 71 59 69ZM61 66C66 65 70 69 73 77C68 74 64 71 61 69Z" fill="${beard}"/><path d="M36 37Q60 31 84 37" fill="none" stroke="#fff" stroke-opacity=".28" stroke-width="1.6"/>` : ''}
     <g fill="none" stroke="#3b302a" stroke-linecap="round">
       <path d="M47 49.5q4-2 8 0M65 49.5q4-2 8 0" stroke="${hair}" stroke-width="1.6"/>
       <path d="M48.500 55.500q2.500-1.800 5 0M66.500 55.500q2.500-1.800 5 0" stroke-width="1.8"/>

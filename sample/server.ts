@@ -142,9 +142,10 @@ async function sendPicture(url: URL, response: ServerResponse) {
   const size = (name: string, usual: number) => Math.min(2000, Number(url.searchParams.get(name)) || usual)
   const [width, height] = [size('w', 240), size('h', 180)]
   const drawing = draw(title, width, height, url.searchParams.get('label') ?? undefined)
-  const pixels = await toPixels(drawing, width, height)
+  // the first time, the pixels take a while to make, and the drawing stands for them
+  const pixels = await Promise.race([toPixels(drawing, width, height), new Promise<undefined>(resolve => setTimeout(resolve, 200))])
   response.setHeader('Content-Type', pixels ? 'image/webp' : 'image/svg+xml')
-  response.setHeader('Cache-Control', 'max-age=86400')
+  response.setHeader('Cache-Control', `max-age=${pixels ? 86_400 : 60}`)
   response.end(pixels ?? drawing)
 }
 

@@ -54,8 +54,8 @@ async function start() {
   afterPaint(startDownloads)
   // the typeface for titles, for phones that have none; the browser loads only the parts with the characters it needs
   setTimeout(() => import('@fontsource/noto-serif-sc/600.css').catch(() => {}), 1000)
-  // reports what was learned when nobody could be told
-  setTimeout(() => import('./store/learning').catch(() => {}), 1000)
+  // reports what was learned and read when nobody could be told
+  setTimeout(() => import('./store/reading').catch(() => {}), 1000)
   // sends the receipts of what was paid in the App Store
   if (isIos)
     setTimeout(() => import('./store/receipts').catch(() => {}), 1000)

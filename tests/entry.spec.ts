@@ -121,6 +121,15 @@ test.describe('the opening advertisement', () => {
     await expect(page.getByRole('button', { name: '跳过' })).toBeHidden()
   })
 
+  test('is left out when its picture is slow', async ({ page }) => {
+    let isShown = false
+    page.locator('.advertisement').waitFor().then(() => (isShown = true), () => {})
+    await page.route(/pictures.*w=699/, () => {})
+    await page.goto('/')
+    await page.waitForURL(home)
+    expect(isShown).toBe(false)
+  })
+
   for (const fault of ['fail', 500] as const) {
     test(`is left out when it cannot be had (${fault})`, async ({ page }) => {
       await spoil(page, { getAdvertisementV2: fault })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, doubleTap, expect, hold, leaveApp, longPress, loseReply, returnToApp, said, signedIn, spoil, tapBeside, test, watchCalls } from './app'
+import { answer, doubleTap, expect, followLink, hold, leaveApp, longPress, loseReply, returnToApp, said, signedIn, signIn, spoil, tapBeside, test, watchCalls } from './app'
 
 // each test buys for a learner of its own: the sample servers remember orders, addresses, coupons and the purse
 test.use({ storage: signedIn() })
@@ -422,6 +422,19 @@ test('a purchase ends with the session', async ({ page }) => {
   await page.goBack()
   await expect(button(page, '立即购买')).toBeVisible()
   await expect(dialog(page, '支付方式')).toBeHidden()
+})
+
+test('whoever signs in on the way to an order has their own price', async ({ page, learner }) => {
+  const prices = watchCalls(page, 'preCreateOrderV3')
+  await buy(page, 'gift')
+  await button(page, '确定支付').click()
+  await expect(button(page, '确认支付￥198')).toBeVisible()
+  await followLink(page, '/pages/login/login')
+  await expect(page).toHaveTitle('登录')
+  await answer(page, 'preCreateOrderV3', { coursePrice: 98, vipCoursePrice: 98, isGift: 1, giftName: '标本卡' })
+  await signIn(page)
+  await expect(button(page, '确认支付￥98')).toBeVisible()
+  expect(prices.at(-1).token).not.toBe(learner.token)
 })
 
 test('nothing opens without a price, and a guest is asked to sign in', async ({ page }) => {

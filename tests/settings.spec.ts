@@ -26,7 +26,7 @@ test.describe('a learner', () => {
     await openSettings(page)
     const row = page.getByRole('button', { name: '清理缓存' })
     await expect(row).toHaveText(/^清理缓存\s*[\d.]+(KB|M)$/)
-    const isKept = () => page.evaluate(() => fetch('/static/mrtx.png', { cache: 'only-if-cached', mode: 'same-origin' }).then(() => true, () => false))
+    const isKept = () => page.evaluate(() => fetch('/static/motx.png', { cache: 'only-if-cached', mode: 'same-origin' }).then(() => true, () => false))
     expect(await isKept()).toBe(true)
     const before = await life(page)
     await row.click()

@@ -33,6 +33,18 @@ test.describe('on trial', () => {
     await expect.poll(() => records).toEqual([1001, 1002, 1003].flatMap(conId => [expect.objectContaining({ ...opening, conId }), closing]))
   })
 
+  test('a single film is found while its lesson is on its way', async ({ page }) => {
+    const asked = watchCalls(page, 'playInfo')
+    const lesson = await hold(page, 'freeMaterialInfo')
+    await page.goto(trial({ conType: '3', conId: '1002' }))
+    await lesson.asked
+    await expect.poll(() => asked.length).toBe(1)
+    await lesson.release()
+    await expect(playing(page)).toContainText('第二讲')
+    await isPlaying(page)
+    expect(asked).toHaveLength(1)
+  })
+
   test('a video that was left before it came has no record', async ({ page }) => {
     const records = watchCalls(page, 'courseFreeViewRecord')
     await page.emulateMedia({ reducedMotion: 'no-preference' })

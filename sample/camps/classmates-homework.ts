@@ -12,6 +12,8 @@ export interface ClassmatesHomework {
 }
 
 const photo = (title: string) => picture(title, 600, 600)
+/** A page from somebody's notebook. */
+const notes = (...lines: string[]) => picture(lines[0]!, 600, 600, lines.join('\n'))
 
 /** What classmates have handed in, by the id of the week. */
 export const classmatesHomework: Record<number, ClassmatesHomework[]> = {
@@ -82,7 +84,7 @@ export const classmatesHomework: Record<number, ClassmatesHomework[]> = {
         '<p>留“而”。开个玩笑。</p><p>认真地说，留“恶寒”。“而”字前面都是别人能看见、能摸到的，后面这两个字只有病人自己知道，不问就没有。一条原文把问诊藏在最后，我抄到这里才发现。</p>',
         '<p>停在“强”。查了，读 jiàng。前面三十年都读错了。</p>',
       ],
-      pictures: [photo('太阳之为病')],
+      pictures: [notes('太阳之为病，', '脉浮，', '头项强痛', '而恶寒。')],
     },
   ],
   2102: [
@@ -92,7 +94,7 @@ export const classmatesHomework: Record<number, ClassmatesHomework[]> = {
         '<p>我画了一张表，拍在下面。文字版：</p><ol><li>汗：一个“汗出”，一个“无汗”。</li><li>脉：一个“缓”，一个“阴阳俱紧”。</li><li>疼：桂枝汤只说头痛，麻黄汤从头疼到骨节。</li></ol><p>怕风怕冷分不开它们，两边都有。上周我还在同学面前讲反了，今天在这里更正。</p>',
         '<p>桂枝汤的病人自己在出汗，本钱一直往外漏，喝粥是添一点本钱，也借一点热。麻黄汤的门关得死死的，药已经够有力气，再添火就过头。<b>这是注家的说法，不是原文。</b>原文只有四个字：以助药力。</p>',
       ],
-      pictures: [photo('桂枝汤'), photo('麻黄汤')],
+      pictures: [notes('桂枝汤', '汗出', '脉缓', '头痛'), notes('麻黄汤', '无汗', '脉紧', '头痛身疼')],
     },
     {
       alias: '老赵学针',

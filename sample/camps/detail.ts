@@ -84,8 +84,10 @@ export default {
   },
   // the course that the camp begins with
   '/api/trainingCamp/getTCLink': ({ trainingCampId }) => {
-    const { id, title } = courseOf(findCamp(trainingCampId).courses[0]!)
-    return { image: picture(title, 686, 200, `${title.split('：')[0]}\n\n不等开营，也可以自己先听`), linkType: 1, businessType: 1, businessId: id, url: '', params: '' }
+    const camp = findCamp(trainingCampId)
+    const { id, title } = courseOf(camp.courses[0]!)
+    const about = { waiting: '不等开营，也可以自己先听', running: '营里的课，在这里可以接着听', ended: '结营了，课还可以接着听' }[stageOf(camp)]
+    return { image: picture(title, 686, 200, `${title.split('：')[0]}\n\n${about}`), linkType: 1, businessType: 1, businessId: id, url: '', params: '' }
   },
   '/api/trainingCamp/getTCDayRankList': ranking,
   '/api/trainingCamp/getTCWeekRankList': ranking,

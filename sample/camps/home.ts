@@ -78,8 +78,8 @@ const joinedBy = (learner: Learner) => listed.filter(camp => membershipOf(camp, 
 export const dueCampOf = (learner: Learner) => joinedBy(learner).find(camp => standingOf(camp, learner) === 'active' && !finishOf(currentOf(camp)!, learner))
 
 function courseRow(id: number) {
-  const { courseId, title, audioImg, descr, labels, isHot, vipTypeDesc, countPeople, isFreeCount } = toCourseCard(courseOf(id))
-  return { courseId, courseName: title, listPhoto: audioImg, descr, courseLabel: labels, isHot, vipType: 1, vipTypeDesc, peopleNum: countPeople, isFree: isFreeCount ? 1 : 0 }
+  const { courseId, title, photo, descr, labels, isHot, vipTypeDesc, countPeople, isFreeCount } = toCourseCard(courseOf(id))
+  return { courseId, courseName: title, listPhoto: photo, descr, courseLabel: labels, isHot, vipType: 1, vipTypeDesc, peopleNum: countPeople, isFree: isFreeCount ? 1 : 0 }
 }
 
 function rules({ type, periods }: Camp) {

@@ -1,12 +1,11 @@
 import type { Id } from './contents'
 import type { VideoSource } from '@/platform/video'
-import type { PlayCredentials } from '@/platform/video-service'
 import { onScopeDispose } from 'vue'
 import { getNetworkState } from '@/platform/network'
 import { server } from './server'
 
 /** What was asked for ahead, by the page that expects the film. */
-const expected = new Map<string, Promise<PlayCredentials | undefined>>()
+const expected = new Map<string, Promise<VideoSource | undefined>>()
 
 let findLocalFilm: (videoId: Id) => Promise<VideoSource | undefined> = async () => undefined
 
@@ -26,8 +25,13 @@ export async function getVideoPlaySTS(videoId: Id, hasFailed = false): Promise<V
   return (isLost ? undefined : await findLocalFilm(videoId).catch(() => undefined)) ?? await early ?? ask(videoId)
 }
 
-/** A page will probably play this video once the rest of it is there. */
+async function findAddress(videoId: Id) {
+  const [credentials, { getPlayUrl }] = await Promise.all([ask(videoId), import('@/platform/video-service')])
+  return { uri: await getPlayUrl(credentials) }
+}
+
+/** A page will probably play this video once the rest of it is there. Where it plays from is found meanwhile. */
 export function expectVideo(videoId: Id) {
-  expected.set(String(videoId), ask(videoId).catch(() => undefined))
+  expected.set(String(videoId), findAddress(videoId).catch(() => undefined))
   onScopeDispose(() => expected.delete(String(videoId)))
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { connectSession } from '@/common/session'
 import { HttpFailure, request } from '@/platform/http'
 import { emptyTask, store } from '.'
-import { beginTask, endSchoolTask, forgetTask, isTaskDone, noteReading, sendTaskEnds, taskEnd4CoursePS } from './camp-task'
+import { beginTask, endSchoolTask, isTaskDone, noteReading, sendTaskEnds, taskEnd4CoursePS } from './camp-task'
 import { progressReport, sendProgress, sendUnsentProgress } from './learning'
 
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
@@ -34,10 +34,11 @@ beforeEach(async () => {
   connectSession(store)
   signIn(9)
   answer()
-  forgetTask()
   await sendUnsentProgress()
   await sendTaskEnds()
+  store.userBaseInfo = ''
   localStorage.clear()
+  signIn(9)
   vi.clearAllMocks()
 })
 
@@ -150,6 +151,17 @@ it('loses no task that is begun or done while another is being ended', async () 
   await settle()
   expect(ends()).toEqual([['taskEnd4Course', 61], ['taskEnd4Course', 62], ['taskEnd4CoursePS', 63]])
   expect(store.taskData).toEqual(begun)
+})
+
+it('keeps what was begun for its learner, who may have to sign in again', () => {
+  beginTask(film, camp)
+  beginTask(audio, camp)
+  signIn(9)
+  expect(store.taskData.conId).toBe(7)
+  signIn(10)
+  expect(store.taskData).toEqual(emptyTask())
+  signIn(9)
+  expect(store.taskData.conId).toBe(7)
 })
 
 it.each([

@@ -1,7 +1,7 @@
 import type { TaskData } from '.'
 import type { ProgressReport } from './learning'
 import type { Id } from '@/common/contents'
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { isSame } from '@/common/contents'
 import { replyOf } from '@/common/reply'
 import { server } from '@/common/server'
@@ -27,10 +27,11 @@ function keepBegun() {
   setStorage(begun, tasks.length ? { userId: learnerId(), day: today(), tasks } : null)
 }
 
+/** Whoever signs in goes on with their own. */
 function recallBegun() {
   const { userId, day, tasks = [] } = getStorage<{ userId: Id, day: string, tasks: TaskData[] }>(begun) ?? {}
-  if (isSame(userId, learnerId()) && day === today())
-    [store.taskData = emptyTask(), ...earlier] = tasks
+  const isOwn = isSame(userId, learnerId()) && day === today();
+  [store.taskData = emptyTask(), ...earlier] = isOwn ? tasks : []
 }
 
 /** The learner leaves for a lesson: once it is played to its end, this task is done. `weekId` is that of a weekly camp's day. */
@@ -40,12 +41,6 @@ export function beginTask({ conId, conType, courseId, materialId, taskId }: Less
   // a lesson that several tasks ask for counts for the one it was opened for last
   earlier = [store.taskData, ...earlier].filter(other => other.conId && !isAbout(other, task))
   store.taskData = task
-  keepBegun()
-}
-
-export function forgetTask() {
-  store.taskData = emptyTask()
-  earlier = []
   keepBegun()
 }
 
@@ -125,7 +120,7 @@ function readEnds() {
   getStoredList<TaskEnd>(unsent).map(nameOfEnd).filter(name => !uncounted.has(name)).forEach(name => done.add(name))
 }
 readEnds()
-recallBegun()
+watch(learnerId, recallBegun, { immediate: true, flush: 'sync' })
 
 /** Whether the learner has done a task, though a list from the server may not say so yet. */
 export const isTaskDone = (task: TaskIds) => done.has(nameOf(learnerId(), task))

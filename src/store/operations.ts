@@ -1,6 +1,7 @@
 import type { UserInfo } from '.'
 import type { AppUpdate } from './app-update'
 import type { Material, MaterialKey } from './downloads/take-over'
+import type { ReadingProgress, ReadingTime } from './reading'
 import type { CoinPack, ReceiptOrder } from './receipts'
 import type { Id } from '@/common/contents'
 import type { PreOrderInfo } from '@/common/pay'
@@ -42,6 +43,10 @@ declare module '@/common/server' {
     taskEnd4Course: [object, unknown]
     taskEnd4CourseWeek: [object, unknown]
     taskEnd4CoursePS: [object, unknown]
+
+    // books
+    bookReadProgress: [ReadingProgress & { token: string }, unknown]
+    bookReadTime: [ReadingTime, unknown]
 
     // usage records
     appStartPath: [object, unknown]

@@ -3,7 +3,6 @@ import { readAddress } from '@/platform/links'
 import { getCurrentPages, reLaunch } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
-import { forgetTask } from './camp-task'
 import { stop } from './queue'
 import { adoptSession } from './session'
 
@@ -24,7 +23,6 @@ export function followSession() {
     const place = store.token ? undefined : getCurrentPages().filter(({ path }) => !path.startsWith('pages/login/')).at(-1)
     reLaunch(place ? readAddress(place.url) : '/pages/listening/listening')
     setStorage('courseMaterialRecordId', null)
-    forgetTask()
   }
   if (token !== store.token)
     adoptSession({ token, userBaseInfo, vuex_userInfo })

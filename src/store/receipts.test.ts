@@ -3,9 +3,11 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { server } from '@/common/server'
 import { buyInAppStore, storePurchases } from '@/platform/app-store'
 import { HttpFailure } from '@/platform/http'
+import { onAppShow } from '@/platform/launch'
 import { getStorage, setStorage } from '@/platform/storage'
 
 vi.mock('@/platform/app-store')
+vi.mock('@/platform/launch')
 vi.mock('@/common/server', () => ({ server: { createOrder: vi.fn(), createOrderV2: vi.fn(), getVirtualCurrencyList: vi.fn() } }))
 
 const answer = (code: number, statusCode = 200) => new HttpFailure({ data: { code, msg: '没有确认' }, statusCode })
@@ -55,14 +57,14 @@ it('sends only what the signed-in learner has paid for, and the rest to whoever 
   expect(resent()).toMatchObject([{ token: 'eight' }])
 })
 
-it('asks once per start about a receipt that was refused, and again about one that got lost', async () => {
+it('asks about a refused receipt once until the learner returns to the app, and again about one that got lost', async () => {
   vi.mocked(server.createOrder).mockRejectedValueOnce(answer(609)).mockRejectedValueOnce(new HttpFailure({}))
   const { sendReceipts } = await start([receipt('t1'), receipt('t2')])
   await vi.waitFor(() => expect(resent()).toHaveLength(2))
   await sendReceipts()
   expect(resent()).toHaveLength(3)
   expect(waiting()).toEqual(['t1'])
-  await start(getStorage('payArr'))
+  vi.mocked(onAppShow).mock.lastCall![0]()
   await vi.waitFor(() => expect(waiting()).toEqual([]))
 })
 

@@ -7,6 +7,7 @@ import { listOf, ReplyCode, replyOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { buyInAppStore, storePurchases } from '@/platform/app-store'
 import { os } from '@/platform/device'
+import { onAppShow } from '@/platform/launch'
 import { getStoredList, setStorage } from '@/platform/storage'
 import { store } from '.'
 
@@ -52,7 +53,7 @@ function change(edit: (receipts: PendingReceipt[]) => PendingReceipt[]): boolean
 const unsent = new Set<string>()
 /** The App Store may bring these once more before it lets go of them. */
 const accepted = new Set<string>()
-/** The server has refused these. It is asked again at the next start of the app. */
+/** The server has refused these. It is asked again when the learner returns to the app. */
 const refused = new Set<string>()
 const onTheirWay = new Map<string, Promise<ApiReply | undefined>>()
 let isBuying = false
@@ -150,4 +151,9 @@ export async function buyCoins({ productId }: CoinPack): Promise<{ outcome: Stor
 // what another tab has sent does not wait here any more
 globalThis.window?.addEventListener('storage', ({ key }) => key === place && (queue.value = read()))
 storePurchases(keep)
+// phones keep an app running for days, so a return counts as a start
+onAppShow(() => {
+  refused.clear()
+  sendReceipts()
+})
 watch(() => store.isNetwork && store.token, isReady => isReady && sendReceipts(), { immediate: true })

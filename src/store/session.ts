@@ -6,7 +6,6 @@ import { getDeviceId, isIos, os } from '@/platform/device'
 import { toast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
-import { forgetTask } from './camp-task'
 import { $anchor } from './data'
 import { openAppSendCoin } from './launch'
 import { startDownloads } from './local-copies'
@@ -24,9 +23,11 @@ export function adoptSession(session: LearnerSession) {
 
 export function storeSession({ token, userBaseInfo }: SignInReply) {
   const isSame = store.userBaseInfo && store.userBaseInfo.userId === userBaseInfo.userId
-  // the profile and an open learning record belong to the previous learner
-  if (!isSame)
+  // the profile and an open learning record belong to the previous learner, in whose name their lesson ends
+  if (!isSame) {
+    store.token = ''
     setStorage('courseMaterialRecordId', null)
+  }
   const session = { token, userBaseInfo, vuex_userInfo: isSame ? store.vuex_userInfo : '' } as const
   // in one piece, since other tabs read it at once
   setStorage('lifeData', { ...getStorage<object>('lifeData'), ...session })
@@ -57,14 +58,14 @@ export async function refreshProfile() {
     store.$uStore('vuex_userInfo', profile)
 }
 
-interface Route { hasYearCard?: true, isSilent?: true, keepsProfile?: true, keepsTask?: true, asksNoCoin?: true, keepsDownloads?: true }
+interface Route { hasYearCard?: true, isSilent?: true, keepsProfile?: true, asksNoCoin?: true, keepsDownloads?: true }
 
 /** The ways to sign in, and what each does differently once the server has accepted the learner. */
 const routes = {
   login: { hasYearCard: true },
   binding: {},
-  appleBinding: { keepsProfile: true, keepsTask: true, asksNoCoin: true },
-  web: { isSilent: true, keepsTask: true, keepsDownloads: true },
+  appleBinding: { keepsProfile: true, asksNoCoin: true },
+  web: { isSilent: true, keepsDownloads: true },
 } satisfies Record<string, Route>
 
 export type SignInRoute = keyof typeof routes
@@ -74,15 +75,13 @@ export type SignInRoute = keyof typeof routes
  * Rejects when the profile cannot be loaded. The session is kept, so it is enough to call this again.
  */
 export async function postLogin(name: SignInRoute) {
-  const { hasYearCard, isSilent, keepsProfile, keepsTask, asksNoCoin, keepsDownloads }: Route = routes[name]
+  const { hasYearCard, isSilent, keepsProfile, asksNoCoin, keepsDownloads }: Route = routes[name]
   if (!keepsProfile)
     await loadProfile()
   if (!isSilent)
     toast('登录成功')
   if (hasYearCard)
     getUserYearCardRole()
-  if (!keepsTask)
-    forgetTask()
   if (!asksNoCoin)
     openAppSendCoin()
   startDownloads()

@@ -42,9 +42,10 @@ it('reports nothing while nothing plays, and hands no open lesson to the next le
   expect(getStorage('courseMaterialRecordId')).toBe(null)
 })
 
-it.each([[9, 77], [10, null]])('when learner %d signs in over the session of learner 9, the open record is %s', (userId, openId) => {
+it.each([[9, 77, []], [10, null, [9]]])('when learner %d signs in over the session of learner 9, the open record is %s, and a lesson ends for %j', (userId, openId, enders) => {
   storeSession({ token: 't2', userBaseInfo: { userId, alias: '', face: '', phone: '' } })
   expect(getStorage('courseMaterialRecordId')).toBe(openId)
+  expect([...new Set(vi.mocked(server.playProgressr).mock.calls.map(([progress]) => (progress as { userId: number }).userId))]).toEqual(enders)
   expect(store.userYearCard).toEqual({})
 })
 

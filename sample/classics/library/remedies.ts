@@ -183,6 +183,6 @@ export const remedies: LibraryBook[] = [
     wordCount: 170_000,
     chapterCount: 4,
     pointNum: 4_530,
-    description: '陈实功做了四十多年外科。摘鼻息肉，他用两根细铜管牵一根丝线，写得清清楚楚。他又劝同行多留意病人的脾胃，吃得下饭，疮口才长得好。',
+    description: '陈实功做了四十多年外科。摘鼻息肉，他用两根细铜箸牵一根丝线，写得清清楚楚。他又劝同行多留意病人的脾胃，吃得下饭，疮口才长得好。',
   },
 ]

@@ -1,4 +1,5 @@
 import type { AudioListEntry, CourseContentItem, CourseMaterial, Id, LessonContents, Place, PlayRecord } from '@/common/contents'
+import type { CallOptions } from '@/common/http.interceptor'
 import type { ProgressReport } from '@/store/learning'
 import { computed, getCurrentScope, ref, shallowRef, watch } from 'vue'
 import { entriesOf, findItem, findLesson, inOrder, isSame, itemsOf, kindOf, markProgress, openingItem, openingLesson, toPlayRecord, turn } from '@/common/contents'
@@ -9,6 +10,7 @@ import { navigateTo } from '@/platform/pages'
 import { store } from '@/store'
 import { lastPlace, latestProgress, unsentProgress } from '@/store/learning'
 import { isLive, useLiveStates } from './live-states'
+import { wantedFilm } from './task-lesson'
 
 export interface CourseContents { courseName: string, coursePhoto: string, list: CourseMaterial[] | null }
 export interface CourseCategory { cateid: number, name: string }
@@ -56,11 +58,24 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
 
   const placeInList = (id?: Id) => audios.value.findIndex(({ audioid }) => isSame(audioid, id))
 
+  /** What a lesson holds. The server may answer before it has heard of what was `done`. */
+  async function askLesson(materialId: Id, options: CallOptions) {
+    const done = unsentProgress()
+    return { done, contents: await server.getUserCourseInfo4AppV3({ ...asked(), materialId }, { isDirect: true, ...options }) }
+  }
+
+  /** The lesson that the page was opened for comes beside the contents. */
+  let wantedLesson: Promise<Awaited<ReturnType<typeof askLesson>> | undefined> | undefined
+
   async function open() {
     isFailed.value = false
+    // live lessons hold nothing
+    if (wanted?.materialId && wanted.id)
+      wantedLesson = askLesson(wanted.materialId, { says: 'nothing' }).catch(() => undefined)
     const last = wanted ? undefined : lastPlace(courseId)
-    if (last && kindOf(last.conType) === 'video' && last.playProcess < 100)
-      page.run(() => expectVideo(last.conId))
+    const film = wanted ? wantedFilm(wanted.id) : last && kindOf(last.conType) === 'video' && last.playProcess < 100 && last.conId
+    if (film)
+      page.run(() => expectVideo(film))
     const done = unsentProgress()
     const cates = server.courseMaterialCateList(asked(), { isDirect: true, says: 'nothing' }).catch(() => null)
     try {
@@ -125,16 +140,20 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
 
   /** Brings what a lesson holds, once, however many ask for it. */
   function load(lesson: CourseMaterial) {
-    const { materialId } = lesson
-    const done = unsentProgress()
-    const contents = arriving.get(lesson) ?? server.getUserCourseInfo4AppV3({ ...asked(), materialId }, { isDirect: true, courseId })
-      .then(reply => fill(lesson, reply, done))
+    const contents = arriving.get(lesson) ?? findContents(lesson)
+      .then(({ contents, done }) => fill(lesson, contents, done))
       .finally(() => arriving.delete(lesson))
     arriving.set(lesson, contents)
     return contents
   }
 
-  /** The server may have answered before it heard of what was `done`. */
+  async function findContents({ materialId }: CourseMaterial) {
+    let early: typeof wantedLesson
+    if (isSame(materialId, wanted?.materialId))
+      [early, wantedLesson] = [wantedLesson, undefined]
+    return await early ?? askLesson(materialId, { courseId })
+  }
+
   function fill(lesson: CourseMaterial, contents: LessonContents | null, done: Done[]) {
     lesson.list = entriesOf(contents);
     [...done, ...unsentProgress()].filter(({ materialId }) => isSame(materialId, lesson.materialId)).forEach(mark)

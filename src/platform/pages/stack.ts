@@ -132,8 +132,10 @@ export function navigateTo(url: PageAddress, query?: Record<string, QueryValue>)
   if (topPage.value?.url === page.url && performance.now() - lastOpened < 350)
     return false
   lastOpened = performance.now()
-  setStack([...stack.value, page], 'none')
-  writeHistory('pushState', stack.value)
+  const next = [...stack.value, page]
+  // first, so that what the page asks for as it opens comes from its own address
+  writeHistory('pushState', next)
+  setStack(next, 'none')
   return true
 }
 

@@ -1,8 +1,12 @@
 import type { Id } from '@/common/contents'
+import { isSame } from '@/common/contents'
 import { getStorage, getStoredList, setStorage } from '@/platform/storage'
+import { learner } from '@/store/learning'
 
 /** Where a learner is in a book, as this phone keeps it. */
 export interface ReadingPlace {
+  /** Guests have none, and earlier versions did not say whose it is. */
+  userId?: Id
   /** As text. */
   bookId: string
   /** Of the chapter in the book, from 0. */
@@ -24,7 +28,8 @@ export const fractionOf = (page: number, pages: number) => pages > 1 ? page / (p
 /** The page at a fraction. What was divided before may have lost a hair. */
 export const pageAt = (fraction: number, pages: number) => Math.floor((pages - 1) * fraction + 1e-6)
 
-const isOf = (bookId: string) => (place: ReadingPlace) => String(place.bookId) === bookId
+/** Where this learner is in the book. */
+const isOf = (bookId: string) => (place: ReadingPlace) => isSame(place.bookId, bookId) && isSame(place.userId || learner().userId, learner().userId)
 
 export const findPlace = (bookId: string) => getStoredList<ReadingPlace>('history').filter(isOf(bookId)).at(-1)
 
@@ -36,7 +41,7 @@ export function findChapter(directory: readonly { materialId: Id }[], { material
 
 export function keepPlace(place: ReadingPlace, chapterName: string, chapters: number) {
   const others = getStoredList<ReadingPlace>('history').filter(other => !isOf(place.bookId)(other))
-  setStorage('history', [...others, place])
+  setStorage('history', [...others, { ...place, userId: learner().userId }])
   const key = `bookstore-${place.bookId}`
   setStorage(key, {
     ...getStorage<object>(key),

@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
+import { setStorage } from '@/platform/storage'
+import { store } from '@/store'
 import { fitLines } from './geometry'
 import { offsetOf, stepOfDrag, stepOfTap } from './page-motion'
-import { findChapter, fractionOf, pageAt, percentOf } from './place'
+import { findChapter, findPlace, fractionOf, keepPlace, pageAt, percentOf } from './place'
 
 it.each([
   // whole lines that begin on the screen's dots, in as much room as there is
@@ -30,6 +32,19 @@ it.each([
   ['at the beginning, when it was never read', {}, 0],
 ])('opens a chapter %s', (_, place, position) => {
   expect(findChapter([{ materialId: 10 }, { materialId: 11 }, { materialId: '12' }], place)).toBe(position)
+})
+
+it('leaves each reader of a phone where they were in a book', () => {
+  const signIn = (userId: number) => (store.userBaseInfo = { userId, alias: '', face: '', phone: '' })
+  const chapterOf = (userId: number) => signIn(userId) && findPlace('1')?.chapterIndex
+  const place = { bookId: '1', progress: 0, materialId: 2, articleId: 3, completion: 50 }
+  // of an earlier version
+  setStorage('history', [{ ...place, chapterIndex: 3 }])
+  expect(chapterOf(9)).toBe(3)
+  keepPlace({ ...place, chapterIndex: 4 }, '四', 9)
+  expect(chapterOf(10)).toBe(undefined)
+  keepPlace({ ...place, chapterIndex: 1 }, '一', 9)
+  expect([9, 10].map(chapterOf)).toEqual([4, 1])
 })
 
 it.each([
