@@ -3,6 +3,7 @@ import { time3 } from '../src/common/time.ts'
 import { countText } from './articles.ts'
 import { books } from './books.ts'
 import { articlesOf, chapters } from './classics/reading.ts'
+import { inApp } from './home.ts'
 import { profileOf } from './profile.ts'
 import { paged, picture, Refusal } from './server.ts'
 
@@ -75,17 +76,15 @@ function passagesOf(bookId: number, keyword: string) {
 
 const isFound = (keyword: string) => ({ bookName, author }: { bookName: string, author: string }) => (bookName + author).includes(keyword)
 
+const banners = [
+  { id: 160, title: '读《素问》', img: picture('黄帝内经素问', 718, 340, '一天一篇\n读《素问》\n\n从“上古天真论”开始'), ...inApp(4, 2) },
+  { id: 161, title: '读《伤寒论》', img: picture('伤寒论', 718, 340, '三百九十八条\n慢慢读完\n\n《伤寒论》全文'), ...inApp(4, 1) },
+]
+
 export default {
   '/api/book/userBookInfo': () => ({ words: '读书不求快，一天一篇，也能读完一部内经。' }),
   '/api/book/bookCount': () => books.length,
-  '/api/book/getEBookBannerList': () => [
-    { name: '黄帝内经素问', below: '从黄帝的第一个问题读起' },
-    { name: '伤寒论', below: '先读自序，再读条文' },
-  ].map(({ name, below }, index) => {
-    const { id } = books.find(({ bookName }) => bookName === name)!
-    const target = JSON.stringify({ pageType: 4, pageId: id })
-    return { id: 160 + index, title: name, img: picture(`读《${name}》`, 718, 340, `《${name}》\n\n${below}`), skipTo: 'inapp', iosInfo: target, androidInfo: target }
-  }),
+  '/api/book/getEBookBannerList': () => banners,
   '/api/book/readRecord': (_, learner) => {
     const reader = readerBy(learner)
     return {
@@ -114,6 +113,8 @@ export default {
     reader.shelf = [...new Set([find(bookId).id, ...reader.shelf])]
   },
   '/api/book/removeBookShelf': ({ ids }, learner) => {
+    if (!learner.token)
+      throw new Refusal(100, '请先登录')
     const reader = readerBy(learner)
     reader.shelf = reader.shelf.filter(id => !String(ids).split(',').includes(String(id)))
   },

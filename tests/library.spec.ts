@@ -49,6 +49,52 @@ test.describe('signed in', () => {
     await expect(page.getByRole('button', { name: '批量管理' })).toBeHidden()
   })
 
+  test('who comes back to a long shelf finds the place again, and what has changed', async ({ page }) => {
+    let readProgress = 5
+    const rows = Array.from({ length: 50 }, (_, index) => book(index + 1, `第${index + 1}本`, { id: index + 1 }))
+    await page.route('**/myBookShelfList', (route) => {
+      const { pageNo, pageSize } = route.request().postDataJSON()
+      const records = rows.slice((pageNo - 1) * pageSize, pageNo * pageSize).map(row => ({ ...row, readProgress }))
+      return route.fulfill({ json: { code: 200, msg: '', data: { records, pages: Math.ceil(rows.length / pageSize) } } })
+    })
+    await page.goto('/pages/book/my-book')
+    const last = page.getByRole('link', { name: '第40本' })
+    await expect(async () => {
+      await page.getByRole('link').last().scrollIntoViewIfNeeded()
+      await expect(last).toBeVisible({ timeout: 500 })
+    }).toPass()
+    await last.click()
+    await page.waitForURL('**/pages/book/read?bookId=40&bookShelf=1')
+    readProgress = 100
+    await page.goBack()
+    await expect(last).toContainText('已读完')
+    await expect(last).toBeInViewport()
+  })
+
+  test('who changes their mind while books are taken off chooses no others', async ({ page }) => {
+    await answer(page, 'myBookShelfList', { records: [1, 2].map(id => book(id, `第${id}本`, { id })), pages: 1 })
+    await page.goto('/pages/book/my-book')
+    await page.getByRole('button', { name: '批量管理' }).click()
+    await page.getByRole('checkbox').first().click()
+    const removal = await hold(page, 'removeBookShelf')
+    await page.getByRole('button', { name: '移出书架(1)' }).click()
+    await removal.asked
+    await page.getByRole('button', { name: '取消' }).click()
+    await removal.release()
+    await said(page, '移除成功')
+    await expect(page.getByRole('button', { name: '批量管理' })).toBeVisible()
+  })
+
+  test('a book opens for who has become a member elsewhere', async ({ page }) => {
+    await answer(page, 'getBookDesc', { ...book(2, '素问'), vipType: 1 })
+    await answer(page, 'getMyUser', { alias: '小荷', face: '', isVip: 1 })
+    const profile = page.waitForResponse('**/getMyUser')
+    await page.goto('/pages/book/detail?bookId=2')
+    await profile
+    await page.getByRole('button', { name: '立即阅读' }).click()
+    await page.waitForURL('**/pages/book/read?bookId=2&bookShelf=0')
+  })
+
   test('a book for members says whose it is', async ({ page }) => {
     await answer(page, 'getBookDesc', { ...book(7, '秘本'), vipType: 2, bookWordCount: 11_500, bookShelf: 1 })
     await page.goto('/pages/book/detail?bookId=7')
@@ -86,8 +132,17 @@ test.describe('signed in', () => {
     await expect(page.getByRole('link', { name: '黄帝内经素问' })).toBeVisible()
     await late.release()
     await expect(page.getByRole('link', { name: '黄帝内经素问' })).toBeVisible()
+
+    // what is found does not wait for the record of what was searched, and can be asked for again
+    await spoil(page, { addRecord: 'fail', searchBookPage: 'fail' })
+    await field.fill('本草')
+    await field.press('Enter')
+    await expect(page.getByText('没有加载出来')).toBeVisible()
+    await spoil(page, { addRecord: 'fail' })
+    await field.press('Enter')
+    await expect(page.getByRole('link', { name: '本草纲目 作者' })).toBeVisible()
     await page.reload()
-    await expect(page.locator('.word')).toHaveText(['内经', '针灸', '伤寒'])
+    await expect(page.locator('.word')).toHaveText(['本草', '内经', '针灸', '伤寒'])
   })
 
   test('what is found in a book opens there, and two taps leave the search alone', async ({ page }) => {

@@ -14,7 +14,7 @@ function paragraphs(name: string, count: number) {
 }
 
 const contents: Record<number, { articleId: number, materialName: string, content: string, albumName?: string }[]> = {
-  11: [{ articleId: 111, materialName: '甲一', content: paragraphs('甲', 180) }],
+  11: [{ articleId: 111, materialName: '甲一', content: paragraphs('甲', 240) }],
   12: [{ articleId: 121, materialName: '乙一', content: paragraphs('乙', 20) }, { articleId: 122, materialName: '乙二', content: `${paragraphs('丙', 30)}<p>病 安\n 从来</p>` }],
   13: [],
   14: [{ articleId: 141, materialName: '丁一', content: '<p>图前</p><img src="/static/logo.png" width="40"><p style="color: red">图后</p>' }],
@@ -65,6 +65,8 @@ async function pageWith(page: Page, text: string) {
 
 test('a chapter is read from its first character to its last, without a cut line, in any size', async ({ page }) => {
   await openBook(page)
+  // as on many phones
+  await page.addStyleTag({ content: '.reader { width: 389.55px }' })
   await page.mouse.click(195, 400)
   await page.getByRole('button', { name: '设置' }).click()
   await page.getByRole('radio', { name: '中', exact: true }).click()
@@ -79,7 +81,7 @@ test('a chapter is read from its first character to its last, without a cut line
     expect((await readPage(page)).isCut).toBe(false)
   }
   // the first page was left behind
-  expect(`甲一${sentences('甲', 180).join('')}`.endsWith(text)).toBe(true)
+  expect(`甲一${sentences('甲', 240).join('')}`.endsWith(text)).toBe(true)
   expect(text.length).toBeGreaterThan(2500)
 })
 
@@ -93,7 +95,7 @@ test('chapters follow one another, also one with nothing in it, and pictures hav
   await pageWith(page, '病 安')
   await forward(page)
   await expect(page.locator('.page:not([inert]) header')).toContainText('第13章')
-  expect((await readPage(page)).text).toBe('')
+  expect((await readPage(page)).text).toContain('这一章没有正文')
   await forward(page)
   await pageWith(page, '图前')
   await forward(page)
@@ -158,11 +160,70 @@ test('the book opens where it was left, in whatever size', async ({ page }) => {
   await pageWith(page, text)
 })
 
+test('what is read stays in sight in another size, wherever the chapter has its long article', async ({ page }) => {
+  await page.addInitScript(() => localStorage.fontSize ||= '28')
+  await openBook(page)
+  const articles = [180, ...Array.from({ length: 12 }, () => 1)].map((count, index) => ({ articleId: index + 1, materialId: 11, albumId: 1, conType: 0, content: paragraphs('甲', count) }))
+  await answer(page, 'getBookContentList', articles)
+  await page.goto('/pages/book/read?bookId=79')
+  let text = ''
+  for (let turns = 0; turns < 7; turns++) {
+    await expect.poll(async () => (await readPage(page)).text !== text).toBe(true)
+    text = (await readPage(page)).text
+    await forward(page)
+  }
+  await expect.poll(async () => (await readPage(page)).text !== text).toBe(true)
+  const { text: read } = await readPage(page)
+  const [sentence] = read.match(/甲第\d+句/)!
+  const choose = async (size: string) => {
+    await page.mouse.click(195, 400)
+    await page.getByRole('button', { name: '设置' }).click()
+    await page.getByRole('radio', { name: size }).click()
+    await expect.poll(async () => (await readPage(page)).text === read).toBe(size === '大')
+    await pageWith(page, sentence)
+  }
+  await choose('小')
+  await page.reload()
+  await pageWith(page, sentence)
+  await choose('大')
+  // chosen while another book is read
+  await leaveApp(page)
+  await page.evaluate(() => localStorage.fontSize = '20')
+  await page.reload()
+  await expect.poll(async () => (await readPage(page)).text !== read).toBe(true)
+  await pageWith(page, sentence)
+})
+
+test('a phone that is turned while a chapter is coming leads to no other', async ({ page }) => {
+  await openBook(page)
+  await pageWith(page, '甲第1句')
+  let release = () => {}
+  const released = new Promise<void>(resolve => (release = resolve))
+  await page.route('**/getBookContentList', async (route) => {
+    await released
+    await route.fallback()
+  })
+  const asked = page.waitForRequest('**/getBookContentList')
+  await page.mouse.click(195, 400)
+  await page.getByRole('slider', { name: '章节' }).fill('3')
+  await asked
+  await page.setViewportSize({ width: 844, height: 390 })
+  release()
+  await pageWith(page, '图前')
+  // what changes no line sets nothing anew, and counts as no page
+  const progress = watchCalls(page, 'bookReadProgress')
+  await page.getByRole('button', { name: '亮度' }).click()
+  await page.getByRole('radio', { name: '夜间' }).click()
+  await page.setViewportSize({ width: 390, height: 844 })
+  await expect.poll(() => progress.length).toBe(1)
+  await pageWith(page, '图前')
+})
+
 test('a chapter that does not come is said, and asked for again by the next turn', async ({ page }) => {
   await openBook(page, '&articleId=141&materialId=14')
   await page.route('**/getBookContentList', route => route.request().postDataJSON().materialId === 12 ? route.abort() : route.fallback())
   await page.goto('/pages/book/read?bookId=78&articleId=111&materialId=11')
-  for (let last = ''; !last.includes('甲第180句');) {
+  for (let last = ''; !last.includes('甲第240句');) {
     await forward(page)
     await expect.poll(async () => (await readPage(page)).text !== last).toBe(true)
     last = (await readPage(page)).text

@@ -1,6 +1,8 @@
-import type { Endpoints } from '../server.ts'
+import type { Endpoints, Learner } from '../server.ts'
 import type { ClassicChapter } from './classic.ts'
 import { books } from '../books.ts'
+import { profileOf } from '../profile.ts'
+import { Refusal } from '../server.ts'
 import { classics } from './classics.ts'
 
 // the ids say where something stands: a chapter is 1000 for each book and one for each chapter before it, an article 100 for each of these
@@ -32,9 +34,21 @@ const readable = [...chapters, ...summaries]
 
 const find = ({ materialId }: { materialId: number | string }) => readable.find(chapter => chapter.materialId === Number(materialId))
 
+/** Some books are for members: the app says so before it opens them, but not on every way to them. */
+function checkMembership(bookId: number | string, learner: Learner) {
+  const vipType = books.find(({ id }) => id === Number(bookId))?.vipType
+  const { isVip, isSecretVip } = profileOf(learner)
+  const isOpen = vipType === 1 ? isVip === 1 : vipType !== 2 || isSecretVip === 1
+  if (!isOpen)
+    throw new Refusal(642, `该电子书仅限${vipType === 1 ? '青穹' : '秘典'}会员阅读喔！`)
+}
+
 export default {
-  '/api/book/selectBookDirectoryList': ({ bookId }) => readable.filter(chapter => chapter.bookId === Number(bookId))
-    .map(({ title, materialId, articles }) => ({ title, materialId, conType: articles.length > 1 ? 5 : 0, conId: materialId })),
+  '/api/book/selectBookDirectoryList': ({ bookId }, learner) => {
+    checkMembership(bookId, learner)
+    return readable.filter(chapter => chapter.bookId === Number(bookId))
+      .map(({ title, materialId, articles }) => ({ title, materialId, conType: articles.length > 1 ? 5 : 0, conId: materialId }))
+  },
   '/api/book/selectBookContentDirectoryList': (params) => {
     const chapter = find(params)
     const articles = chapter ? articlesOf(chapter) : []

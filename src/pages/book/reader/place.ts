@@ -18,6 +18,15 @@ export interface ReadingPlace {
   articleId: Id
   /** The part of the chapter that is read, in percent. */
   completion: number
+  /** In another size, pages are not as far into the chapter. */
+  text?: PageText
+}
+
+/** What stood on a page, wherever that is in other sizes. */
+export interface PageText {
+  articleId: Id
+  /** Of its first character and its last in the article. */
+  places: [number, number]
 }
 
 /** A part in percent with two decimals, rounded up. */

@@ -159,10 +159,11 @@ function htmlOf(piece: Node) {
 
 /** Pages in a box of columns: how many there are, and on which of them something stands. */
 function pagesOf(box: HTMLElement) {
-  const step = box.clientWidth + Number.parseFloat(getComputedStyle(box).columnGap)
-  const start = box.getBoundingClientRect().left
+  // many phones are so many and a part of a px wide, which clientWidth leaves out
+  const { left: start, width } = box.getBoundingClientRect()
+  const step = width + Number.parseFloat(getComputedStyle(box).columnGap)
   return {
-    count: Math.max(1, Math.round((box.scrollWidth + step - box.clientWidth) / step)),
+    count: Math.max(1, Math.round((box.scrollWidth + step - width) / step)),
     find: ({ left }: DOMRect) => Math.floor((left - start + 1) / step),
   }
 }
@@ -256,6 +257,19 @@ export function* setSheets(box: HTMLElement, article: ReadArticle): Generator<Sh
     const isTable = findPlace(article.leaves, to)[0].parentElement!.closest('table')
     return { html: htmlOf(copyPiece(article, from, isTable ? to : Math.min(article.length, to + overlap))), from, to, pages: cut }
   }
+}
+
+/** Where in the article the text of a page begins and ends. */
+export function placesOfPage(box: HTMLElement, { html, from }: Sheet, page: number): [first: number, last: number] {
+  box.innerHTML = html
+  const pages = pagesOf(box)
+  const leaves = leavesOf(box)
+  const isBlank = ([leaf, offset]: [Leaf, number]) => leaf instanceof Text && !leaf.data[offset]?.trim()
+  const first = startOfPage(box, pages, page)
+  let last = startOfPage(box, pages, page + 1) - 1
+  while (last > first && isBlank(findPlace(leaves, last)))
+    last--
+  return [from + first, from + last]
 }
 
 /** On which page of its sheet something stands that was found in the article. */

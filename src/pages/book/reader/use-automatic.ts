@@ -1,6 +1,7 @@
 import { useDocumentVisibility } from '@vueuse/core'
 import { ref, watchEffect } from 'vue'
 import { usePage } from '@/platform/pages'
+import { keepScreenOn } from '@/platform/screen'
 
 const [shortest, longest] = [30, 300]
 
@@ -15,7 +16,12 @@ export function useAutomatic(goNextPage: () => void) {
     if (!isAutomatic.value || !page.isVisible || visibility.value !== 'visible')
       return
     const timer = setInterval(goNextPage, seconds.value * 1000)
-    onEnd(() => clearInterval(timer))
+    // nobody touches it, and phones go dark before the next page
+    keepScreenOn()
+    onEnd(() => {
+      clearInterval(timer)
+      keepScreenOn(false)
+    })
   })
 
   return { isAutomatic, seconds, shortest, longest }

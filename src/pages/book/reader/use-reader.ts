@@ -1,7 +1,8 @@
 import type { BookPage, Chapter } from './chapters'
 import type { Geometry } from './geometry'
+import type { PageText } from './place'
 import type { Id } from '@/common/contents'
-import type { BookArticle, DirectoryEntry } from '@/pages/book/operations'
+import type { DirectoryEntry } from '@/pages/book/operations'
 import { until } from '@vueuse/core'
 import { onScopeDispose, shallowReactive, shallowRef, watch } from 'vue'
 import { listOf } from '@/common/reply'
@@ -10,10 +11,10 @@ import { toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { store } from '@/store'
 import { createChapters } from './chapters'
-import { findWords } from './find-words'
-import { findChapter, findPlace, fractionOf, keepPlace, pageAt, percentOf } from './place'
+import { albumOf, findAgain, findArticle } from './find-page'
+import { findChapter, findPlace, fractionOf, keepPlace, percentOf } from './place'
 import { createReports } from './reports'
-import { pageOfPlace, readArticle, setSheets } from './sheets'
+import { placesOfPage, readArticle, setSheets } from './sheets'
 
 /** One page on, or back. */
 export type Step = 1 | -1
@@ -36,6 +37,8 @@ export interface View {
 /** Where a chapter is opened. Without more, at its first page. */
 export interface Target {
   progress?: number
+  /** What the learner is to find there again, where the progress is not exact. */
+  text?: PageText
   articleId?: Id
   /** Words in that article. */
   search?: string
@@ -60,15 +63,14 @@ const names = { '1': '下一章', '-1': '上一章' }
 /** Lets the learner's finger in between. */
 const pause = () => new Promise(resolve => setTimeout(resolve))
 
-const albumOf = ({ albumName }: BookArticle, previous?: BookArticle) => albumName === previous?.albumName ? undefined : albumName
-const isSame = (one?: Id, other?: Id) => String(one) === String(other)
-
 export function useReader(bookId: string, { geometry, box }: Screen) {
   const directory = shallowRef<DirectoryEntry[]>([])
   const view = shallowRef<View>()
   const reports = createReports(bookId)
   /** Of the last page that the learner turned to: other sizes of the text keep to it. */
   let progress = 0
+  /** What stands on that page, once another size may come. */
+  let pageText: PageText | undefined
   /** Of the first chapter in this visit. */
   let firstArticleId: Id | undefined
   /** What was last asked for; whatever arrives for an earlier wish is dropped. */
@@ -77,6 +79,7 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
   const waitingFor = shallowRef('')
   /** What could not be opened. */
   const failure = shallowRef<HttpFailure | Error>()
+  const fail = (reason: Error) => (failure.value = reason)
 
   const chapters = createChapters({
     directory: () => directory.value,
@@ -120,6 +123,10 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       around[-1] = chapters.find(chapter.position - 1)
     }
     view.value = { chapter, index, geometry: geometry()!, turned: turned + (step ?? 0), step, isKept }
+    if (!isKept)
+      pageText = undefined
+    if (!isKept && !index)
+      progress = 0
     reports.enterChapter(chapter.entry.materialId)
     keepRecord(view.value)
   }
@@ -133,7 +140,7 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
     for (const step of [1, -1] as const)
       openBeside(step)
     chapters.keepAround(chapter.position)
-    const { pages, position, entry, articles } = chapter
+    const { pages, articles } = chapter
     if (!shown.isKept)
       progress = fractionOf(index, pages.length)
     firstArticleId ??= articles[0]?.articleId
@@ -142,6 +149,10 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       const own = pages.filter(page => page.article === article)
       reports.readPage(article, percentOf(own.indexOf(pages[index]!) + 1, own.length))
     }
+    keepPosition(shown)
+  }
+
+  function keepPosition({ chapter: { pages, position, entry }, index }: View) {
     keepPlace({
       bookId,
       chapterIndex: position,
@@ -149,6 +160,7 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       materialId: entry.materialId,
       articleId: firstArticleId ?? '',
       completion: percentOf(index + 1, pages.length),
+      text: pageText,
     }, entry.title, directory.value.length)
   }
 
@@ -160,9 +172,13 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
     return around[step]!
   }
 
+  /** Begins the jump that is waited for once more. */
+  let repeat: (() => Promise<void>) | undefined
+
   /** Waits for something, unless the learner wishes for something else meanwhile. */
-  async function waitFor(promise: Promise<unknown>, what: string): Promise<boolean> {
+  async function waitFor(promise: Promise<unknown>, what: string, again?: typeof repeat): Promise<boolean> {
     const own = ++wish
+    repeat = again
     waitingFor.value = what
     try {
       await promise
@@ -176,8 +192,10 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       return false
     }
     finally {
-      if (own === wish)
+      if (own === wish) {
         waitingFor.value = ''
+        repeat = undefined
+      }
     }
   }
 
@@ -188,8 +206,11 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
     if (next === undefined) {
       const { chapter } = view.value
       const isInside = step === 1 && !chapter.isWhole
-      const coming = isInside ? chapter : openBeside(step)
-      if (!await waitFor(isInside ? chapter.whole : step === 1 ? coming.readable : coming.whole, `正在准备${names[step]}`))
+      const isThere = isInside
+        // the rest of a long chapter takes its time
+        ? waitFor(Promise.race([until(() => beside(step) !== undefined).toBe(true), chapter.whole]), '加载中')
+        : waitFor(openBeside(step)[step === 1 ? 'readable' : 'whole'], `正在准备${names[step]}`)
+      if (!await isThere)
         return
       next = beside(step)
     }
@@ -208,33 +229,40 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       await goToChapter(position, {}, `正在准备${names[step]}`)
   }
 
-  async function goToChapter(position: number, { progress: fraction = 0, articleId, search, isKept }: Target = {}, what = '加载中') {
+  async function goToChapter(position: number, target: Target = {}, what = '加载中') {
+    const { progress: fraction = 0, text, articleId, search, isKept } = target
     const chapter = chapters.open(position)
     const isAtStart = !fraction && articleId === undefined
-    if (!await waitFor(isAtStart ? chapter.readable : chapter.whole, what))
+    if (!await waitFor(isAtStart ? chapter.readable : chapter.whole, what, () => goToChapter(position, target, what)))
       return
-    show(chapter, articleId === undefined ? pageAt(fraction, chapter.pages.length) : findArticle(chapter, articleId, search), { isKept })
+    show(chapter, isAtStart ? 0 : articleId === undefined ? findAgain(box(), chapter, fraction, text) : findArticle(box(), chapter, articleId, search), { isKept })
   }
 
-  /** The page on which an article begins, or the one that holds the words searched for. */
-  function findArticle({ pages, articles }: Chapter, articleId: Id, search?: string): number {
-    const first = pages.findIndex(({ article }) => isSame(article?.articleId, articleId))
-    const article = pages[first]?.article
-    if (!article || !search)
-      return Math.max(0, first)
-    const text = readArticle({ ...article, albumName: albumOf(article, articles[articles.indexOf(article) - 1]) })
-    const place = findWords(text, search)
-    const hit = pages.findIndex(({ article: own, sheet }) => own === article && place !== undefined && place < sheet.to)
-    return hit < 0 ? first : hit + pageOfPlace(box(), pages[hit]!.sheet, place!)
-  }
-
-  // the learner has chosen another size, or turned the phone
+  // the learner has chosen another size, or turned the phone, maybe while a chapter was coming
   watch(geometry, () => {
-    if (!view.value || !geometry())
+    if (!repeat && !view.value)
       return
+    keepText()
     chapters.resize()
-    goToChapter(view.value.chapter.position, { progress, isKept: true })
+    const again = repeat?.() ?? goToChapter(view.value!.chapter.position, { progress, text: pageText, isKept: true })
+    again.catch(fail)
   })
+
+  function keepText() {
+    const { chapter, index } = view.value ?? {}
+    const { article, sheet, shift } = chapter?.pages[index!] ?? {}
+    if (article)
+      pageText ??= { articleId: article.articleId, places: placesOfPage(box(), sheet!, shift!) }
+  }
+
+  /** The learner leaves the book, and may choose another size before the next visit. */
+  function rest() {
+    reports.pause()
+    if (!view.value?.chapter.isWhole)
+      return
+    keepText()
+    keepPosition(view.value)
+  }
 
   /** Opens the book where it was left, or at an article. */
   async function open({ materialId, ...target }: OpeningTarget = {}) {
@@ -251,12 +279,13 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       if (target.articleId !== undefined)
         return await goToChapter(position, target)
       progress = place?.progress ?? 0
-      await goToChapter(position, { progress, isKept: true })
+      pageText = place?.text
+      await goToChapter(position, { progress, text: pageText, isKept: true })
     }
     catch (reason) {
-      failure.value = reason as Error
+      fail(reason as Error)
     }
   }
 
-  return { directory, view, waitingFor, failure, beside, turn, turnChapter, goToChapter, open, reports }
+  return { directory, view, waitingFor, failure, beside, turn, turnChapter, goToChapter, open, rest, resume: reports.resume }
 }

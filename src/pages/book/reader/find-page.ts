@@ -1,0 +1,35 @@
+import type { Chapter } from './chapters'
+import type { PageText } from './place'
+import type { Id } from '@/common/contents'
+import type { BookArticle } from '@/pages/book/operations'
+import { findWords } from './find-words'
+import { pageAt } from './place'
+import { pageOfPlace, readArticle } from './sheets'
+
+const isSame = (one?: Id, other?: Id) => String(one) === String(other)
+
+/** An album's name stands above its first article. */
+export const albumOf = ({ albumName }: BookArticle, previous?: BookArticle) => albumName === previous?.albumName ? undefined : albumName
+
+/** The page at a fraction. If it shows nothing of the same text, the one on which that begins. */
+export function findAgain(box: HTMLElement, chapter: Chapter, fraction: number, text?: PageText): number {
+  const page = pageAt(fraction, chapter.pages.length)
+  const [first, last] = text?.places.map(place => findPage(box, chapter, text.articleId, place)) ?? []
+  return first === undefined || last === undefined || (first <= page && page <= last) ? page : first
+}
+
+function findPage(box: HTMLElement, { pages }: Chapter, articleId: Id, place: number): number | undefined {
+  const sheet = pages.findIndex(({ article, sheet }) => isSame(article?.articleId, articleId) && place < sheet.to)
+  return sheet < 0 ? undefined : sheet + pageOfPlace(box, pages[sheet]!.sheet, place)
+}
+
+/** The page on which an article begins, or the one that holds the words searched for. */
+export function findArticle(box: HTMLElement, chapter: Chapter, articleId: Id, search?: string): number {
+  const { pages, articles } = chapter
+  const first = pages.findIndex(({ article }) => isSame(article?.articleId, articleId))
+  const article = pages[first]?.article
+  if (!article || !search)
+    return Math.max(0, first)
+  const place = findWords(readArticle({ ...article, albumName: albumOf(article, articles[articles.indexOf(article) - 1]) }), search)
+  return (place !== undefined && findPage(box, chapter, articleId, place)) || first
+}
