@@ -13,6 +13,8 @@ import { store } from './store'
 import { askConsent } from './store/consent'
 import { fetchAppKey, getAppKey, initNetworkStatusListener, isPrivacyAgreed, isWayHomeClear } from './store/launch'
 import { startDownloads } from './store/local-copies'
+// the kit's components come later, and its colours and resets would come with them, over the app's own
+import 'vant/es/style/base.css'
 import './styles/base.css'
 
 // a failed request has already shown its message, so it is not reported as an error again

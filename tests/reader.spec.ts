@@ -29,7 +29,7 @@ async function openBook(page: Page, query = '') {
     await route.fulfill({ json: { code: 200, msg: '', data } })
   })
   await page.goto(`/pages/book/read?bookId=77${query}`)
-  await expect(page.locator('.page:not([inert])')).toBeVisible()
+  await expect(page.locator('.page:not([inert]) .page-text')).toBeVisible()
 }
 
 /** The text that a learner sees, and whether a line of it is cut. */

@@ -66,10 +66,12 @@ function serveCourses(page) {
   })
 }
 
-/** Opens an address and gives the moment at which `selector` stands. */
+/** Opens an address and gives the moment at which `selector` stands. The page looks by itself: a question from here would come too late. */
 async function open(page, path, selector) {
+  if (page.awaited !== selector)
+    await page.addInitScript(selector => (window.opened = window.stands(selector)), page.awaited = selector)
   await page.goto(page.origin + path, { waitUntil: 'commit' })
-  return page.evaluate(selector => window.stands(selector), selector)
+  return page.evaluate(() => window.opened)
 }
 
 async function startHome(page) {

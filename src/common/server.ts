@@ -110,8 +110,13 @@ type ServerCall<Name> = Name extends keyof Operations
     : never
   : 'is not declared in any operations.ts'
 
+type Catalogue = { [Name in ServerEntry]: ServerCall<Name> }
+
+/** Made for the first request, which waits for the first page to be seen. */
+let calls: Catalogue | undefined
+
 /** Asks a server by the name of the operation, and gives its data. When that fails, the learner has been told already. */
-export const server = createCatalogue()
+export const server = new Proxy({} as Catalogue, { get: (_, name) => (calls ??= createCatalogue())[name as ServerEntry] })
 
 function createCatalogue() {
   const calls: Record<string, (params?: object, options?: CallOptions) => Promise<unknown>> = {}
@@ -126,5 +131,5 @@ function createCatalogue() {
       }
     }
   }
-  return calls as unknown as { [Name in ServerEntry]: ServerCall<Name> }
+  return calls as unknown as Catalogue
 }

@@ -101,7 +101,9 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
 
   /** The page on one side: undefined while it is not there yet, null at the ends of the book. */
   function beside(step: Step): { chapter: Chapter, index: number } | undefined | null {
-    const { chapter, index } = view.value!
+    if (!view.value)
+      return
+    const { chapter, index } = view.value
     if (chapter.pages[index + step])
       return { chapter, index: index + step }
     if (step === 1 && !chapter.isWhole)
