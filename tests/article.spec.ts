@@ -69,6 +69,7 @@ test.describe('a learner', () => {
   test('five minutes of reading a day earn coins, and ten seconds say that it is meant', async ({ page }) => {
     const coins = watchCalls(page, 'actionRewardCoin')
     const marks = watchCalls(page, 'dealIsEarnest')
+    const views = watchCalls(page, 'contentViewRecord')
     const earned = () => coins.filter(({ taskType }) => taskType === 'read_article')
     await page.clock.install()
     await page.goto(article(24))
@@ -79,6 +80,7 @@ test.describe('a learner', () => {
     await leaveApp(page)
     await page.clock.runFor(200_000)
     expect(earned()).toEqual([])
+    await expect.poll(() => steps(views)).toEqual(['24 begins', '24 ends'])
     await returnToApp(page)
     await page.clock.runFor(100_000)
     await expect.poll(earned).toMatchObject([{ businessId: '24' }])
@@ -103,6 +105,23 @@ test.describe('a learner', () => {
     await expect(page.getByRole('banner')).toContainText('读一条，停一停')
     expect(collected).toMatchObject([{ conId: '4', conType: 0, status: 0 }, { conId: 2, conType: 4, status: 0 }])
     expect(records).toMatchObject([{ conId: '4', conType: 0, status: 0, remark: '' }])
+  })
+
+  test('a like that arrives when the article was loaded anew still shows', async ({ page }) => {
+    let give = () => {}
+    const isBack = new Promise<void>(resolve => (give = resolve))
+    await page.route('**/dealFavour', route => isBack.then(() => route.continue()), { times: 1 })
+    await page.goto(article(5, '&isShare=0'))
+    const like = page.locator('.layer:not(.covered) .content-bar').getByRole('button', { name: '点赞' })
+    await like.click()
+    await page.getByRole('link', { name: /人看过/ }).first().click()
+    await expect(page.getByText('作者：').last()).toBeVisible()
+    const renewed = page.waitForResponse('**/getArticleDetail')
+    await back(page)
+    await (await renewed).finished()
+    give()
+    await said(page, '点赞成功')
+    await expect(like).toHaveAttribute('aria-pressed', 'true')
   })
 
   test('comments on an article; a text that was not sent is still there, and one that was is not sent twice', async ({ page }) => {

@@ -116,4 +116,32 @@ test.describe('a member', () => {
     await expect(page.getByText('经过三')).toBeHidden()
     expect(views.map(({ caseId }) => caseId)).toEqual([2, 3])
   })
+
+  test('comes back from a case to the finding it belongs to', async ({ page }) => {
+    await answer(page, 'getSearchDoctorExperienceDetail', { pointName: '桂枝汤', pointType: 1, experiencePoint: 3001, diseaseId: 5001, diseaseName: '普通感冒', isSecretVip: 1 })
+    const findings = Array.from({ length: 50 }, (_, index) => ({ experienceId: 1, experienceAcademicId: index, doctorName: `医生${index}`, academicExperience: '<p>用桂枝汤</p>', caseNum: 1 }))
+    const asked = watchCalls(page, 'getSearchDoctorExperienceAcademicPage')
+    await page.route('**/getSearchDoctorExperienceAcademicPage', async (route) => {
+      const { pageNo, pageSize } = route.request().postDataJSON()
+      // the learner leaves again before the list has come back from the first time
+      if (asked.length === 4)
+        await expect.poll(() => asked).toHaveLength(5)
+      await route.fulfill({ json: { code: 200, data: { records: findings.slice((pageNo - 1) * pageSize, pageNo * pageSize), total: 50, pages: Math.ceil(50 / pageSize) } } })
+    })
+    await page.goto('/pages/famous-doctor/doctor-experience-academic?experiencePoint=3001&diseaseId=5001&pointType=1&type=0')
+    const found = page.getByRole('article')
+    for (const shown of [20, 40, 50]) {
+      await expect(found).toHaveCount(shown)
+      await found.last().scrollIntoViewIfNeeded()
+    }
+    const toCases = found.filter({ hasText: '医生45' }).getByRole('button', { name: '医案' })
+    for (const calls of [4, 5]) {
+      await toCases.click()
+      await page.waitForURL('**/medical-records?*')
+      await page.goBack()
+      await expect.poll(() => asked).toHaveLength(calls)
+    }
+    await expect(toCases).toBeInViewport()
+    await expect(found).toHaveCount(50)
+  })
 })

@@ -1,5 +1,5 @@
 import { writeIdentifier } from '../src/common/cipher'
-import { answer, expect, hold, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 test('the entrance leads to terms, lists and what others read', async ({ page }) => {
   await answer(page, 'getMedicineHome', {
@@ -70,4 +70,32 @@ test('a late reply does not count what an earlier choice had, and options that f
   await expect(page.getByText('共1个内容')).toBeVisible()
   await late.release()
   await expect(page.getByText('共1个内容')).toBeVisible()
+})
+
+test('a choice that finds nothing because its call failed doesn\'t show what an earlier one found', async ({ page }) => {
+  const formula = page.getByRole('link', { name: /^桂枝汤/ })
+  await page.goto('/pages/medical-code/prescription-list')
+  await expect(formula).toBeVisible()
+  await spoil(page, { getPrescriptionList: 'fail' })
+  await page.getByRole('button', { name: '筛选' }).click()
+  await page.getByRole('button', { name: '解表剂' }).click()
+  await page.getByRole('button', { name: '完成' }).click()
+  const again = page.getByRole('button', { name: '再试一次' })
+  await expect(again).toBeVisible()
+  await expect(formula).toBeHidden()
+  await spoil(page, {})
+  const asked = page.waitForRequest('**/getPrescriptionList')
+  await again.click()
+  await asked
+  await expect(formula).toBeVisible()
+})
+
+test('a list for which the learner had to sign in is there when they come back', async ({ page }) => {
+  await spoil(page, { getPrescriptionList: 527 })
+  await page.goto('/pages/medical-code/prescription-list')
+  await page.waitForURL('**/pages/login/login')
+  await spoil(page, {})
+  await signIn(page)
+  await page.waitForURL('**/prescription-list')
+  await expect(page.getByRole('link', { name: /^桂枝汤/ })).toBeVisible()
 })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { answer, expect, followLink, hold, said, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, loseReply, said, signedIn, spoil, test, watchCalls } from './app'
 import { followSound, isSilent, sounds } from './sound'
 
 const lesson = { conId: '1001', albumid: '0', courseId: '1', type: '3', conType: '3', getType: '6', title: '六经&八纲', allowcomments: '1' }
@@ -98,6 +98,52 @@ test.describe('a learner', () => {
     await expect(page).toHaveURL(/comment\/comment\?/)
     await late.release()
     await expect(posts(page).first()).toContainText('讲得慢，正好。')
+  })
+
+  test('a comment whose reply is lost is not sent again; one that never arrives is there to be sent', async ({ page }) => {
+    const sent = watchCalls(page, 'addComment')
+    await page.goto(comments())
+    await button(page, '写留言').click()
+    await loseReply(page, 'addComment')
+    await field(page).fill('只说一次。')
+    await submit(page).click()
+    await said(page, '提交成功')
+    await expect(posts(page).filter({ hasText: '只说一次。' })).toHaveCount(1)
+    expect(sent).toHaveLength(1)
+
+    let give = () => {}
+    const isLeft = new Promise<void>(resolve => (give = resolve))
+    await page.route('**/addComment', route => isLeft.then(() => route.abort()), { times: 1 })
+    await button(page, '写留言').click()
+    await field(page).fill('写了很久。')
+    await submit(page).click()
+    await button(page, '取消').click()
+    await page.getByRole('button', { name: '是', exact: true }).click()
+    await expect(page).toHaveURL(/comment\/comment\?/)
+    const failed = page.waitForEvent('requestfailed')
+    give()
+    await failed
+    await button(page, '写留言').click()
+    await expect(field(page)).toHaveValue('写了很久。')
+  })
+
+  test('who deletes an old comment stays where they are', async ({ page }) => {
+    let rows = Array.from({ length: 35 }, (_, index) => ({ commentId: index, alias: '小荷', content: `第${index}条`, title: '麦冬', type: 1, conId: 7 }))
+    await page.route('**/getMyCourseCommentList', (route) => {
+      const { pageNo, pageSize } = route.request().postDataJSON()
+      return route.fulfill({ json: { code: 200, data: { records: rows.slice((pageNo - 1) * pageSize, pageNo * pageSize), total: rows.length, pages: Math.ceil(rows.length / pageSize) } } })
+    })
+    await page.route('**/deleteComment', (route) => {
+      rows = rows.filter(({ commentId }) => commentId !== route.request().postDataJSON().commentId)
+      return route.fulfill({ json: { code: 200, data: null } })
+    })
+    await page.goto(mine)
+    for (const row of ['第9条', '第19条', '第28条'])
+      await page.getByText(row, { exact: true }).scrollIntoViewIfNeeded()
+    await posts(page).filter({ hasText: '第28条' }).getByRole('button', { name: '删除' }).click()
+    await said(page, '删除成功')
+    await expect(page.getByText('第28条', { exact: true })).toHaveCount(0)
+    await expect(page.getByText('第29条', { exact: true })).toBeInViewport()
   })
 
   for (const [type, asked, written] of [['8', '0', '0'], ['7', '3', '7'], ['6', '5', '6'], ['0', '0', '0']] as const) {

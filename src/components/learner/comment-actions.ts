@@ -29,6 +29,20 @@ interface Place<Row> {
   options?: CallOptions
 }
 
+interface Written {
+  commentId: Id
+  content: string
+  isOwnComment?: number
+}
+
+/** Whether a comment has come into the list although its reply was lost, so that nobody sends it twice. */
+export async function findArrived(list: { rows: unknown[], renew: () => Promise<unknown> }, text: string) {
+  const rows = () => list.rows as Written[]
+  const known = rows().map(({ commentId }) => commentId)
+  await list.renew()
+  return rows().find(({ commentId, content, isOwnComment }) => isOwnComment !== 0 && content === text && !known.includes(commentId))
+}
+
 /** Likes and deletes comments. `place` tells what else happens where they stand. */
 export function useCommentActions<Row extends Likeable>({ likeEvent = 'course_comment_favour', record, reward, deleteEvent, removed, options }: Place<Row>) {
   const toggle = createToggle<Row>('isFavour', async (comment, status) => {

@@ -1,8 +1,10 @@
 import type { Id } from '@/common/contents'
 import type { Mark } from '@/common/taps'
 import type ShareModal from '@/components/share/share-modal.vue'
+import { useDocumentVisibility } from '@vueuse/core'
 import { computed, shallowRef, watch } from 'vue'
 import { mendIdentifier } from '@/common/cipher'
+import { isSame } from '@/common/contents'
 import { server } from '@/common/server'
 import { createToggle, isMarked } from '@/common/taps'
 import { toast } from '@/platform/dialogs'
@@ -58,13 +60,20 @@ export function useContentActions(name: keyof typeof kinds, { content, id, album
   const recordOf = (conType: Id) => ({ conId: id(), conType, albumId: albumId?.(), ...learner() })
   const track = (event?: string) => event && trackEvent(event, events!.value)
 
+  /** What the page shows may have been loaded anew since the tap. */
+  function tell(conId: Id, marks: Partial<Content>) {
+    if (isSame(conId, id()))
+      Object.assign(content() ?? {}, marks)
+    return marks
+  }
+
   const toggleCollect = createToggle('isCollect', async ({ conType }: Content, status) => {
     const record = recordOf(conType)
     const { isCollect, totalCollect } = await server.dealCollect({ token: store.token, conId: record.conId, conType, status })
     toast(isMarked(isCollect) ? '收藏成功' : '取消收藏')
     $anchor.contentCollectionRecord({ remark: '', ...record, status: isCollect })
     track(events?.collect)
-    return { isCollect, countCollect: totalCollect }
+    return tell(record.conId, { isCollect, countCollect: totalCollect })
   })
 
   const toggleFavour = createToggle('isFavour', async ({ conType }: Content, status) => {
@@ -73,7 +82,7 @@ export function useContentActions(name: keyof typeof kinds, { content, id, album
     toast(isMarked(isFavour) ? '点赞成功' : '取消点赞')
     $anchor.userLikeRecord({ ...record, status: isFavour })
     track(events?.like)
-    return { isFavour, countFavour: totalFavour }
+    return tell(record.conId, { isFavour, countFavour: totalFavour })
   })
 
   function forLearner(toggle: (content: Content) => unknown) {
@@ -92,8 +101,12 @@ export function useContentActions(name: keyof typeof kinds, { content, id, album
   const openView = () => page.isVisible && content() && view.open({ remark: '', ...recordOf(content()!.conType) })
   watch(content, openView)
   onShow(openView)
-  if (endsHidden)
+  if (endsHidden) {
     onHide(view.close)
+    // who goes over to another app may not come back
+    const app = useDocumentVisibility()
+    watch(app, () => app.value === 'visible' ? openView() : view.close())
+  }
 
   onUnload(view.close)
   usePruning(list, { content, id })
