@@ -229,8 +229,23 @@ test.describe('a learner', () => {
     await page.reload()
     await expect(page.getByText('您的作业已成功提交')).toBeVisible()
     expect(sent).toHaveLength(2)
+    expect(await page.evaluate(() => Object.keys(localStorage).filter(key => key.startsWith('homework-')))).toEqual([])
+  })
+
+  test('is not asked to write again what was handed in before, or in another tab', async ({ page, context }) => {
     await page.goto(editor)
-    await expect(page.getByRole('textbox')).toHaveText(['', '', ''])
+    await fillIn(page)
+    const other = await context.newPage()
+    await other.goto(editor)
+    await submit(other).click()
+    await expect(other.getByText('您的作业已成功提交')).toBeVisible()
+    await other.reload()
+    await expect(other.getByText('您的作业已成功提交')).toBeVisible()
+
+    const sent = watchCalls(page, 'weekHomeworkSubmit')
+    await submit(page).click()
+    await expect(page.getByText('您的作业已成功提交')).toBeVisible()
+    expect(sent).toEqual([])
   })
 
   test('who leaves while a picture or the homework is on its way finds it on coming back', async ({ page }) => {

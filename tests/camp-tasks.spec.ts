@@ -79,6 +79,19 @@ test('what was finished elsewhere is ticked off when the learner returns to the 
   await expect(section(page, '阳明之为病').getByRole('button', { name: '听课已完成' })).toBeVisible()
 })
 
+test('the tasks of a day that has gone by overnight no longer pass for those of today', async ({ page }) => {
+  await page.clock.install()
+  await page.goto(day(204))
+  await expect(page.getByRole('heading', { name: '今日任务' })).toBeVisible()
+  await leaveApp(page)
+  await page.clock.setSystemTime(Date.now() + 24 * 3_600_000)
+  await returnToApp(page)
+  await expect(page.getByRole('heading', { name: '第四天任务' })).toBeVisible()
+  await press(page, '阳明之为病', '去听课')
+  await expect(page).toHaveURL(/curriulum-detail-video/)
+  expect(await page.evaluate(() => localStorage.begunTasks ?? 'null')).toBe('null')
+})
+
 test('a test whose address comes late opens nothing above another page', async ({ page }) => {
   await page.goto('/pages/listening/listening')
   await page.goto(day(204))

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt } from '../src/common/cipher'
-import { answer, expect, hold, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, leaveApp, returnToApp, signedIn, spoil, test, watchCalls } from './app'
 
 const home = '/pages/training-camp/index'
 const introduction = (id: number) => `/pages/training-camp/propaganda?trainingCampId=${aes_encrypt(id)}`
@@ -139,12 +139,39 @@ test.describe('a learner', () => {
     }
   })
 
+  test('a card at the top can be tapped after others have gone', async ({ page }) => {
+    const cards = [1, 2, 3, 4].map(trainingCampId => ({ trainingCampId, type: 0, trainingCampName: `第${trainingCampId}个营`, activityStatus: 1 }))
+    await answer(page, 'getTCHeadInfoList', cards)
+    await page.goto(home)
+    await link(page, '第3个营').evaluate(card => card.closest('.item')!.scrollIntoView({ inline: 'center' }))
+    await expect(page.locator('.dots i').nth(2)).toHaveClass('current')
+    await leaveApp(page)
+    await answer(page, 'getTCHeadInfoList', cards.slice(0, 2))
+    await returnToApp(page)
+    await expect(page.locator('.dots i').first()).toHaveClass('current')
+    await link(page, '第1个营').click()
+    await expect(page).toHaveURL(/training-camp\/detail/)
+  })
+
   test('without camps at the top, the lists are still there', async ({ page }) => {
     await answer(page, 'getTCHeadInfoList', [])
     await page.goto(`${home}?current=1`)
     await expect(page.getByText('您还未参与活动哦')).toBeVisible()
     await page.getByRole('tab', { name: '全部活动' }).click()
     await expect(link(page, '每天一条原文：跟读打卡').or(page.getByText('每天一条原文：跟读打卡'))).toBeVisible()
+  })
+
+  test('whoever returns to the app the next day finds that day, even if their rank does not come', async ({ page, learner }) => {
+    await join(page, 2, learner)
+    await page.goto(detail(2))
+    await expect(button(page, '今天')).toContainText('+5')
+    await leaveApp(page)
+    await spoil(page, { getMyRankInfo: 'fail' })
+    await answer(page, 'getPersonalRecord', [{ trainingCmpContentId: 205, isArrive: 2, isLock: 0, isFinish: 0, tongBaoDesc: '+8', dayTime: '' }])
+    await returnToApp(page)
+    await expect(button(page, '今天')).toContainText('+8')
+    await page.reload()
+    await expect(button(page, '今天')).toContainText('+8')
   })
 
   test('the plan opens what has begun, and says why the rest stays closed', async ({ page, learner }) => {

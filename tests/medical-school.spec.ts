@@ -53,6 +53,25 @@ test('a card leads to the sign-up only while there is something to sign up for',
   await expect(page.getByRole('link', { name: '线上预习' })).toHaveCount(1)
 })
 
+test('who comes back from an activity far down the list finds it where it was', async ({ page }) => {
+  const all = Array.from({ length: 45 }, (_, index) => ({ activityId: index + 1, activityName: `活动${index + 1}`, coverImg: '', activityTime: '', activityPlace: '', enrollNum: 0, limitNum: 0, price: 0, activityStatus: 1, signupStatus: 0 }))
+  await page.route('**/getMedicalSchoolList', (route) => {
+    const { pageNo, pageSize } = route.request().postDataJSON()
+    return route.fulfill({ json: { code: 200, msg: '', data: { pages: Math.ceil(45 / pageSize), records: all.slice((pageNo - 1) * pageSize, pageNo * pageSize) } } })
+  })
+  await page.goto('/pages/private-school/index')
+  for (const last of [20, 40, 45])
+    await page.getByRole('link', { name: `活动${last}`, exact: true }).scrollIntoViewIfNeeded()
+  await page.getByRole('link', { name: '活动42', exact: true }).click()
+  await page.waitForURL('**/propaganda?*')
+  const renewed = page.waitForResponse('**/getMedicalSchoolList')
+  await page.goBack()
+  // all that was seen comes again, at once
+  expect((await renewed).request().postDataJSON()).toMatchObject({ pageNo: 1, pageSize: 60 })
+  await expect(page.getByRole('link', { name: '活动42', exact: true })).toBeInViewport()
+  await expect(page.getByRole('article')).toHaveCount(45)
+})
+
 test('a head that failed is asked for again when the tab shows, and none keeps the one before', async ({ page }) => {
   await spoil(page, { home: 'fail' })
   await page.goto('/pages/private-school/index')

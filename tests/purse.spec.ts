@@ -66,6 +66,24 @@ test.describe('away from iPhones', () => {
     await expect(balance(page)).toContainText('130灵芝')
   })
 
+  test('coins that were paid for show once the network is back', async ({ page, context }) => {
+    const asked = watchCalls(page, 'getVirtualCurrencyList')
+    const payments = watchCalls(page, 'getPreOrderInfo')
+    await page.goto(purse)
+    await pack(page, 30).click()
+    await button(page, '确定').click()
+    await payBy(page, '微信')
+    await button(page, '支付').click({ trial: true })
+    await context.setOffline(true)
+    await button(page, '支付').click()
+    await said(page, '充值成功')
+    // what is asked for in a tunnel is asked for in vain
+    expect(asked).toHaveLength(1)
+    await page.request.post('/sample/course/api/course/pay/payNotice', { data: { orderInfo: `sample-order=${payments[0].orderNo}` } })
+    await context.setOffline(false)
+    await expect(balance(page)).toContainText('130灵芝')
+  })
+
   test('an order that is interrupted is looked into before the next one', async ({ page }) => {
     const payments = watchCalls(page, 'getPreOrderInfo')
     await page.goto(purse)

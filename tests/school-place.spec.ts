@@ -131,7 +131,12 @@ test('a place for a friend needs no name, and goes on to the friend', async ({ p
   await expect(name(page)).toBeHidden()
   await method(page, '荷包').click()
   await button(page, '确认支付¥98').click()
-  await expect(page).toHaveURL(/share\/curriculum\/curriculum\?type=3&businessId=2&orderNo=\d+&title=.+&photo=.+&totalPay=98$/)
+  const friendsPage = /share\/curriculum\/curriculum\?type=3&businessId=2&orderNo=\d+&title=.+&photo=.+&totalPay=98$/
+  await expect(page).toHaveURL(friendsPage)
+  // who goes back before they have sent it finds the way again
+  await page.goBack()
+  await button(page, '赠送给好友').click()
+  await expect(page).toHaveURL(friendsPage)
   expect(orders).toMatchObject([{ isForGiving: 1, userName: '', recommenderStudentNo: '' }])
 })
 

@@ -25,8 +25,8 @@ interface Homework {
   upload: Parameters<typeof createPictures>[0]
 }
 
-/** Asks the server for a homework that may have arrived. */
-type FindSent = () => Promise<Id | null | undefined>
+/** Asks the server for a homework that may have arrived. Where nothing hints at that, an answer is not `isNeeded`. */
+type FindSent = (isNeeded: boolean) => Promise<Id | null | undefined>
 
 export const maxPictures = 9
 
@@ -118,11 +118,13 @@ function createHomework(key: string, { place, olderKey, upload }: Homework) {
     return id
   }
 
-  /** After a reply that was lost: whether the homework has arrived all the same. It cannot be changed then. */
+  /** Whether the homework has arrived, after a reply that was lost or from another tab or phone. It cannot be changed then. */
   async function findSent(find?: FindSent) {
-    const id = state.isSent ? await find?.() : undefined
-    if (id)
-      finish(id)
+    const id = await find?.(state.isSent)
+    // whoever has signed in meanwhile may have handed in theirs
+    if (!id || keyOf(place) !== key)
+      return
+    finish(id)
     return id
   }
 

@@ -59,7 +59,7 @@ export function useWriting(name: HomeworkKind) {
       follow(underWay)
     const [reply, arrived] = await Promise.all([
       server[kind.list]({ token: store.token, ...ids }),
-      underWay ? undefined : findHandedIn(place) ?? homework.findSent(() => findSent(ids)),
+      underWay ? undefined : findHandedIn(place) ?? homework.findSent(isNeeded => findSent(ids, isNeeded)),
     ])
     if (arrived)
       succeed(arrived)
@@ -104,7 +104,7 @@ export function useWriting(name: HomeworkKind) {
   async function handIn() {
     if ((await getNetworkState()).type === 'none')
       throw new HttpFailure({ errMsg: transferFailures.unreachable })
-    return homework.handIn(send, () => findSent(ids))
+    return homework.handIn(send, isNeeded => findSent(ids, isNeeded))
   }
 
   async function send() {
@@ -119,12 +119,12 @@ export function useWriting(name: HomeworkKind) {
     return handedIn?.id ?? ''
   }
 
-  async function findSent(ids: HomeworkIds): Promise<Id | null | undefined> {
+  async function findSent(ids: HomeworkIds, isNeeded: boolean): Promise<Id | null | undefined> {
     // the school has no such list
     if (name === 'school')
       return
-    const week = await server.getWeekTaskList({ token: store.token, ...ids }).catch((failure) => {
-      if (!isRefusal(failure))
+    const week = await server.getWeekTaskList({ token: store.token, ...ids }, { says: isNeeded ? undefined : 'nothing' }).catch((failure) => {
+      if (isNeeded && !isRefusal(failure))
         throw failure
     })
     return week && isSame(week.weekHomeworkFinish ?? '', 1) ? week.userWeekHomeworkId : undefined
@@ -138,7 +138,7 @@ export function useWriting(name: HomeworkKind) {
   /** "返回修改". What has arrived after all cannot be changed any more. */
   async function edit() {
     phase.value = 'sending'
-    const arrived = await homework.findSent(() => findSent(ids)).finally(() => (phase.value = undefined))
+    const arrived = await homework.findSent(isNeeded => findSent(ids, isNeeded)).finally(() => (phase.value = undefined))
     if (arrived)
       succeed(arrived)
     else

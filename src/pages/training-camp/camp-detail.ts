@@ -80,6 +80,11 @@ export function useCampDetail(trainingCampId: string) {
     Object.assign(beside, { leaders, isLost: false })
   }
 
+  let known: CampMyRank | null = null
+
+  /** Nobody is kept from their tasks because their rank does not come. */
+  const loadOwn = async (own: Promise<CampMyRank | null>) => (known = await own.catch(() => known))
+
   const detail = useOwnLoad(async (): Promise<CampDetail> => {
     const camp = { token: store.token, trainingCampId }
     server.getTCLink(camp, { says: 'nothing' }).then(banner => (beside.banner = banner ?? beside.banner), () => {})
@@ -88,8 +93,8 @@ export function useCampDetail(trainingCampId: string) {
     loadLeaders(info, camp).catch(() => (beside.isLost = true))
     const period = { ...camp, trainingCampContentId: info.trainingCampContentId }
     const [plan, own] = await Promise.all(info.type === 0
-      ? [server.getPersonalRecord(period), server.getMyRankInfo(period)]
-      : [server.getPersonalRecordWeek(period), server.getMyRankInfoWeek(period)])
+      ? [server.getPersonalRecord(period), loadOwn(server.getMyRankInfo(period))]
+      : [server.getPersonalRecordWeek(period), loadOwn(server.getMyRankInfoWeek(period))])
     return { info, plan: listOf(plan), own: own ?? ownOutside(info) }
   }, navigateBack)
 

@@ -26,6 +26,9 @@ export interface CampTaskSection { sectionName: string, course?: CampLesson | nu
 /** The day or week that a task page is about. */
 export interface CampPeriod { trainingCampId: string, trainingCampContentId: string }
 
+/** Camps change their tasks at midnight in China, wherever the learner is. */
+export const campDay = () => Math.floor((Date.now() / 3_600_000 + 8) / 24)
+
 /** The sections as they stand: the server may not know yet which lessons are done. */
 export function withDone(sections: CampTaskSection[] | null | undefined, period: CampPeriod): CampTaskSection[] {
   return listOf(sections).map((section) => {

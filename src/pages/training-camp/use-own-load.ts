@@ -2,10 +2,11 @@ import type { Load } from '@/components/page/use-load'
 import { useLoad } from '@/components/page/use-load'
 import { navigateTo, onShow } from '@/platform/pages'
 import { store } from '@/store'
+import { onAppReturn } from './on-app-return'
 
 /**
- * What a page shows of the learner's own camps, asked for on every show. A guest is led to the sign-in page once;
- * `decline` runs when they come back without having signed in.
+ * What a page shows of the learner's own camps, asked for on every show and when they return to the app, for the day may
+ * have changed. A guest is led to the sign-in page once; `decline` runs when they come back without having signed in.
  */
 export function useOwnLoad<Data>(ask: () => Promise<Data>, decline = () => {}): Load<NonNullable<Data>> {
   const own = useLoad(ask, { isImmediate: false })
@@ -28,5 +29,6 @@ export function useOwnLoad<Data>(ask: () => Promise<Data>, decline = () => {}): 
       navigateTo('/pages/login/login')
     }
   })
+  onAppReturn(() => store.token && own.load())
   return own
 }
