@@ -13,6 +13,22 @@ test('the about page shows the text that the server keeps, or the logo alone', a
   await expect(page.locator('main')).toHaveText('')
 })
 
+test('a page that cannot come without a network leaves the app where it is, and comes later', async ({ page, context, errors }) => {
+  await page.goto('/pages/my/my')
+  const settings = page.getByRole('link', { name: '设置' })
+  await settings.waitFor()
+  await context.setOffline(true)
+  await settings.click()
+  const again = page.getByRole('button', { name: '再试一次' })
+  await again.click()
+  await said(page, '网络异常请检查网络设置')
+  await context.setOffline(false)
+  await again.click()
+  await expect(page.getByRole('button', { name: '清理缓存' })).toBeVisible()
+  // the code that did not come
+  errors.splice(0)
+})
+
 test.describe('before consent', () => {
   test.use({ storage: { isPrivacy: false } })
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, followLink, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, loseReply, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 const question = (page: Page) => page.getByRole('alertdialog')
 const code = (page: Page) => page.getByLabel('短信验证码')
@@ -72,6 +72,16 @@ test('an application that does not get through is not shown as pending', async (
   await next(page).click()
   await expect(pending(page)).toBeVisible()
   expect(checks).toHaveLength(1)
+})
+
+test('an application whose reply is lost is shown as pending', async ({ page }) => {
+  await page.goto('/pages/my/setup/cancellation')
+  await toCode(page)
+  await loseReply(page, 'logoutApplication')
+  await code(page).fill('246810')
+  await next(page).click()
+  await expect(pending(page)).toBeVisible()
+  await expect(question(page)).toBeHidden()
 })
 
 test('what was paid for is listed whole, and given up with or without a second try', async ({ page, context }) => {

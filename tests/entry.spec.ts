@@ -1,4 +1,4 @@
-import { expect, followLink, hold, said, signedIn, spoil, standForPhone, test, watchCalls } from './app'
+import { expect, followLink, hold, isKeyed, said, signedIn, spoil, standForPhone, test, watchCalls } from './app'
 
 const home = '**/pages/listening/listening'
 
@@ -154,6 +154,35 @@ test.describe('a key that is lost at the start', () => {
     await followLink(page, 'redade://pages/my/setup/about')
     await page.waitForURL('**/pages/my/setup/about')
   })
+})
+
+test('a link opens at once while a new key is on its way', async ({ page }) => {
+  await page.goto('/pages/listening/listening')
+  await isKeyed(page)
+  const slow = await hold(page, 'getAppKey')
+  await page.reload()
+  await slow.asked
+  await followLink(page, 'redade://pages/my/setup/about')
+  await page.waitForURL('**/pages/my/setup/about')
+})
+
+test('a phone that reloads the app hours later does not follow its link again', async ({ page }) => {
+  await standForPhone(page, { App: ['getLaunchUrl', 'addListener'] })
+  await page.addInitScript(() => {
+    const { Capacitor } = window as any
+    const { nativePromise } = Capacitor
+    Capacitor.nativePromise = async (plugin: string, method: string, options: object) =>
+      method === 'getLaunchUrl' ? { url: 'redade://pages/my/setup/about' } : nativePromise(plugin, method, options)
+  })
+  await page.goto('/pages/my/my')
+  await expect(page).toHaveTitle('关于我们')
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page).toHaveTitle('我的')
+  await page.clock.install()
+  await page.reload()
+  await page.getByRole('link', { name: '设置' }).waitFor()
+  await page.clock.runFor(2000)
+  await expect(page).toHaveTitle('我的')
 })
 
 test('an iPhone\'s start from a web page is recorded', async ({ page }) => {

@@ -204,6 +204,19 @@ test.describe('by the clock', () => {
     await expect(page.getByText('36人在线')).toBeVisible()
   })
 
+  test('a lesson that has ended while the learner was in another app can be seen again when they return', async ({ page }) => {
+    await page.clock.install({ time: begins })
+    await answer(page, 'onlineCount', { liveStatus: 1, onlineCount: 36 })
+    await choose(page)
+    await enter(page)
+    await expect(page.getByText('36人在线')).toBeVisible()
+    await answer(page, 'onlineCount', { liveStatus: 2, onlineCount: 0 })
+    await leaveApp(page)
+    await page.clock.setSystemTime(begins + 90 * minute)
+    await returnToApp(page)
+    await expect(page.getByRole('button', { name: '点击回看' })).toBeVisible()
+  })
+
   test('a chat that could not be joined is joined at the next turn', async ({ page }) => {
     await page.clock.install({ time: begins })
     const answered = countAnswers(page, 'joinGroup')
@@ -251,7 +264,7 @@ test.describe('by the clock', () => {
   })
 })
 
-for (const [when, liveStatus] of [['before it was seen', 2], ['since the course was opened', 1], ['though the course knew of no beginning', 0]] as const) {
+for (const [when, liveStatus] of [['before it was seen', 2], ['in a way of its own', 3], ['since the course was opened', 1], ['though the course knew of no beginning', 0]] as const) {
   test(`a lesson that ended ${when} shows its replay`, async ({ page }) => {
     await answer(page, 'onlineCount', { liveStatus: 2, onlineCount: 0 })
     await choose(page, { liveStatus, plannedStartTime: '2026-03-01 20:00:00' })
@@ -312,16 +325,26 @@ test('a replay that does not come can be asked for again', async ({ page }) => {
   await isPlaying(page)
 })
 
-test('a paused lesson goes on with what happens by then', async ({ page }) => {
+test('a paused lesson rests until it goes on with what happens by then, and says when it breaks off again', async ({ page }) => {
   await choose(page)
   await enter(page)
   await isPlaying(page)
   await film(page).click()
   await page.getByRole('button', { name: '暂停' }).click()
+  // its address may run out meanwhile
+  const isSilent = film(page).evaluate((video: HTMLVideoElement) => new Promise((resolve) => {
+    video.addEventListener('loadedmetadata', () => resolve(video.paused), { once: true })
+    video.dispatchEvent(new Event('error'))
+  }))
+  expect(await isSilent).toBe(true)
   // what the film holds ready is over by then
   const isEmptied = film(page).evaluate(video => new Promise(resolve => video.addEventListener('emptied', () => resolve(true))))
   await page.getByRole('button', { name: '继续观看' }).click()
   expect(await isEmptied).toBe(true)
+  await isPlaying(page)
+  await film(page).dispatchEvent('error')
+  await expect(page.getByText('视频播放错误')).toBeVisible()
+  await page.getByRole('button', { name: '再试一次' }).click()
   await isPlaying(page)
 })
 

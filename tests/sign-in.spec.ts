@@ -197,6 +197,21 @@ test.describe('where signing in leads', () => {
     expect(await token(page)).toContain(next)
   })
 
+  test('who goes back too soon and opens the form again is led out of it once they are in', async ({ page }) => {
+    await page.goto('/pages/my/my')
+    await page.getByText('登录 / 注册').click()
+    await comeFromWeChat(page)
+    await fillIn(page, newPhone())
+    const slow = await hold(page, 'wxLogin')
+    await submit(page).click()
+    await slow.asked
+    await page.getByRole('button', { name: '返回' }).last().click()
+    await expect(page).toHaveTitle('登录')
+    await slow.release()
+    await page.waitForURL('**/pages/my/my')
+    await expect(page.getByText('登录 / 注册')).toBeHidden()
+  })
+
   test('who left by hand stays where they went', async ({ page }) => {
     await page.goto('/pages/my/my')
     await page.getByText('登录 / 注册').click()

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:http'
-import { expect, said, spoil, tapBeside, test } from './app'
+import { answer, expect, said, spoil, tapBeside, test } from './app'
 
 const offer = (page: Page) => page.getByRole('dialog', { name: '发现新版本' })
 
@@ -93,4 +93,12 @@ test('an optional update can be put off in every way, a forced one in none', asy
   await offer(page).getByRole('button', { name: '立即更新' }).click()
   await expect(page.getByRole('progressbar')).toBeVisible()
   await expect(page).toHaveTitle('设置')
+})
+
+test('a version of which the server says nothing is offered all the same', async ({ page }) => {
+  await answer(page, 'checkUpdate', { isUpdate: true, isPersist: 1, isForce: 0, path: null, updateTitle: null, updateDescription: null })
+  await page.goto('/pages/listening/listening')
+  await page.getByRole('dialog', { name: '版本更新' }).getByRole('button', { name: '以后再说' }).click()
+  await page.getByRole('link', { name: '我的' }).click()
+  await expect(page).toHaveTitle('我的')
 })

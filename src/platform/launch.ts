@@ -23,10 +23,18 @@ export function setLaunchArgument(text: string) {
 /** WeChat, too, opens the app with an address, which names no page and is for its plugin alone. */
 const isForUs = (url: string) => url.toLowerCase().startsWith(`${config.callAppProtocol.toLowerCase()}:`)
 
+const followedKey = 'followedLink'
+
+function follow(url: string) {
+  globalThis.sessionStorage?.setItem(followedKey, url)
+  argument = toArgument(url)
+}
+
 export async function readLaunchArgument() {
   const launch = isPhoneApp ? await App.getLaunchUrl() : undefined
-  if (launch?.url && isForUs(launch.url))
-    argument = toArgument(launch.url)
+  // phones reload the pages of an app that has rested for long, and still name the link that was followed back then
+  if (launch?.url && isForUs(launch.url) && launch.url !== globalThis.sessionStorage?.getItem(followedKey))
+    follow(launch.url)
 }
 
 /** Calls `run` when a link opens the app while it is already running. */
@@ -35,7 +43,7 @@ export function onRelaunch(run: () => void) {
     App.addListener('appUrlOpen', ({ url }) => {
       if (!isForUs(url))
         return
-      argument = toArgument(url)
+      follow(url)
       run()
     })
   }

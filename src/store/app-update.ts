@@ -14,9 +14,9 @@ export interface AppUpdate {
   isForce: number
   /** The app's store page. */
   path: string
-  updateTitle: string
+  updateTitle: string | null
   /** The list of changes, separated by full-width semicolons. */
-  updateDescription: string
+  updateDescription: string | null
 }
 
 /** Asks the server whether there is a newer version of the app. */

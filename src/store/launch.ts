@@ -54,14 +54,17 @@ export function fetchAppKey(): Promise<string> {
 
 let isRelaunchHeard = false
 
-/** The launch sequence. Its other steps need the key: if it is lost, they follow once a page has got one. */
+/**
+ * The launch sequence. Its other steps need a key: that of an earlier run will do, so that a link opens at once on a slow
+ * network. Without any, they follow once a page has got one.
+ */
 export async function getAppKey() {
   if (!isPrivacyAgreed())
     return
   // forget the records that an earlier run left open
   for (const key of ['courseMaterialRecordId', 'palyPauseId', 'courseFreeViewRecordId'])
     setStorage(key, null)
-  await fetchAppKey().catch(({ message }: Error) => console.warn('no app key', message))
+  fetchAppKey().catch(({ message }: Error) => console.warn('no app key', message))
   await until(() => store.vuex_appkey).toBeTruthy()
   keepScreenOn()
   checkArguments()

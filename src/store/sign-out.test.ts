@@ -55,3 +55,9 @@ it('changes nothing when the server refuses', async () => {
   expect(store).toMatchObject({ token: 't1', paused: false })
   expect(getStorage('lifeData')).toHaveProperty('token', 't1')
 })
+
+it('signs out nobody who has signed in meanwhile', async () => {
+  vi.mocked(server.logout).mockImplementationOnce(async () => storeSession({ token: 't2', userBaseInfo: { userId: 10, alias: '', face: '', phone: '' } }))
+  await signOut()
+  expect(store.token).toBe('t2')
+})

@@ -82,11 +82,14 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
     if (isRetried)
       return fail()
     isRetried = true
-    load(start, duration.value ? isOn.value : isWanted, true)
+    // of what is live, no length is known
+    load(start, duration.value || position.value ? isOn.value : isWanted, true)
   }
 
   function fail() {
     loading?.abort()
+    // what is taken out while it plays tells of no pause
+    isOn.value = false
     isFailed.value = true
     tell('failed')
   }

@@ -18,6 +18,9 @@ export function canEnter(start?: string, end?: string, minutes = 30) {
   return Date.now() >= momentOf(start) - minutes * minute && Date.now() <= momentOf(end)
 }
 
+/** Servers know further states, in which there is no lesson any more either. */
+const statusOf = (status: number | null) => Math.min(status ?? 0, 2)
+
 function dateText(time?: string) {
   const date = dayjs(time ?? null)
   return date.isValid() ? date.format('YYYY/MM/DD/ HH:mm:ss') : ''
@@ -78,6 +81,8 @@ export function useLiveSession({ attend, leave }: { attend: (group: string) => v
   const liveEnd = ref(false)
   /** The server no longer tells how the lesson goes. */
   const isRefused = ref(false)
+  /** When the lesson was last found live. */
+  let lastLive = 0
   const refuse = () => void (isRefused.value = true)
   const start = computed(() => momentOf(lesson.value?.plannedStartTime))
 
@@ -97,6 +102,7 @@ export function useLiveSession({ attend, leave }: { attend: (group: string) => v
     if (!isAttending.value)
       heartbeat.start()
     isAttending.value = true
+    lastLive = Date.now()
     attend(lesson.value!.imGroupId ?? '')
     return 10_000
   }, refuse)
@@ -105,7 +111,7 @@ export function useLiveSession({ attend, leave }: { attend: (group: string) => v
     const { plannedStartTime, plannedEndTime } = lesson.value!
     if (!reply?.liveStatus)
       return canEnter(plannedStartTime, plannedEndTime, 2) ? 20_000 : minute
-    liveStatus.value = reply.liveStatus
+    liveStatus.value = statusOf(reply.liveStatus)
     if (reply.liveStatus === 1)
       online.start()
   }, refuse)
@@ -115,7 +121,8 @@ export function useLiveSession({ attend, leave }: { attend: (group: string) => v
   const isOver = ref(false)
 
   function finish() {
-    liveEnd.value = isAttending.value
+    // who was away when it ended finds the replay
+    liveEnd.value = isAttending.value && Date.now() - lastLive < minute
     isAttending.value = false
     liveStatus.value = 2
     close()
@@ -141,7 +148,8 @@ export function useLiveSession({ attend, leave }: { attend: (group: string) => v
     if (!found || !store.token)
       return
     // what the contents knew may be older than what was found out here
-    liveStatus.value = isSame(found.id, lesson.value?.id) ? Math.max(liveStatus.value, found.liveStatus) : found.liveStatus
+    const status = statusOf(found.liveStatus)
+    liveStatus.value = isSame(found.id, lesson.value?.id) ? Math.max(liveStatus.value, status) : status
     liveEnd.value = isOver.value = isRefused.value = false
     lesson.value = found
     if (liveStatus.value === 1) {

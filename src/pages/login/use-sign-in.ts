@@ -1,7 +1,7 @@
 import type { HttpFailure } from '@/platform/http'
 import type { PageQuery } from '@/platform/pages'
 import type { SignInReply, SignInRoute } from '@/store/session'
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { isCode, ReplyCode } from '@/common/reply'
 import { toast } from '@/platform/dialogs'
 import { readAddress } from '@/platform/links'
@@ -19,6 +19,16 @@ export function useSignIn(route: SignInRoute, destination: PageQuery = usePage()
   const goBack = useReturn()
   const isBusy = ref(false)
   let letIn: string | undefined
+
+  // the answer to a sign-in that the learner went back from may let them in while they look at this page
+  const { token: tokenBefore } = store
+  const isLetInElsewhere = () => topPage.value === page && !isBusy.value && !letIn && Boolean(store.token) && store.token !== tokenBefore
+  watch(isLetInElsewhere, (isIn) => {
+    if (isIn) {
+      isBusy.value = true
+      leave()
+    }
+  })
 
   /**
    * `ask` requests the session. If the session arrived but the profile did not, the next attempt with the same `account`

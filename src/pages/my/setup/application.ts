@@ -32,7 +32,12 @@ export function useApplication({ needsCode = false } = {}) {
     const { type } = await getNetworkState()
     if (type === 'none' || !application?.accepted)
       return false
-    return server.logoutApplication({ token: store.token, phone: application.phone }).then(() => true, () => false)
+    return server.logoutApplication({ token: store.token, phone: application.phone }).then(() => true, isFiled)
+  }
+
+  /** The server may have taken the request although its reply was lost. */
+  function isFiled() {
+    return server.getLogoutStatus({ token: store.token }, { says: 'nothing' }).catch(() => false)
   }
 
   /** Submits the request, then opens the cancellation page, which shows it as pending. */
