@@ -1,4 +1,4 @@
-import { answer, expect, hold, isKeyed, pullDown, said, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, isKeyed, leaveApp, pullDown, returnToApp, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 const home = '/pages/listening/listening'
 const day = (date: Date) => date.toISOString().split('T')[0]!
@@ -215,6 +215,11 @@ test.describe('signed in', () => {
     await toTab('我的')
     await toTab('首页')
     await expect.poll(() => coins.length).toBe(2)
+
+    await leaveApp(page)
+    await page.clock.setSystemTime(new Date(`${day(new Date(Date.now() + 4 * 864e5))}T04:00:00Z`))
+    await returnToApp(page)
+    await expect.poll(() => coins.length).toBe(3)
   })
 })
 
@@ -231,6 +236,16 @@ test.describe('messages', () => {
     await page.waitForURL('**/pages/my/news/details?msgCategory=1')
     expect(read).toMatchObject([{ msgId: 1 }])
   })
+})
+
+test('whoever signs in hears of their own messages', async ({ page }) => {
+  await page.goto(home)
+  await isKeyed(page)
+  await spoil(page, { selectMsgInStationFloat: 'text' })
+  await page.getByRole('button', { name: '消息', exact: true }).click()
+  await signIn(page)
+  await expect(page.getByRole('button', { name: '点击查看详情' })).toBeVisible()
+  await expect(page.locator('.bell')).toHaveClass(/unread/)
 })
 
 test.describe('the bar', () => {

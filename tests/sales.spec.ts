@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { expect, hold, said, signedIn, spoil, swipe, test, watchCalls } from './app'
+import { answer, expect, hold, said, signedIn, spoil, swipe, test, watchCalls } from './app'
 
 const sale = (courseId: number | string, more = '') => `/pages/my/account-balance/curriculum?courseId=${courseId}${more}`
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -70,6 +70,12 @@ test.describe('a learner', () => {
     await page.goto(sale(4, '&isAudition=true&isDirectory=1'))
     await expect(page.getByRole('tab')).toHaveText(['介绍', '目录'])
     await expect(shown(page)).toHaveText('目录')
+
+    // nor does one of which the server says nothing
+    await answer(page, 'freeMaterialsV2', { records: null })
+    await answer(page, 'getTCWeekList', null)
+    await page.goto(sale(1))
+    await expect(page.getByRole('tab')).toHaveText(['介绍', '目录'])
   })
 
   test('what does not load under a tab can be asked for again there', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, loseReply, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -110,6 +110,51 @@ test('an article is read beside the lesson, which then goes on where it was', as
   await expect(audio(page)).toContainText('00:00:04')
   await expect(playing(page)).toContainText('第十讲')
   expect(records.slice(2).map(({ type }) => type)).toEqual([0, 1, 2])
+})
+
+test('what was played to its end on another phone is not where the course goes on', async ({ page, browser }) => {
+  await page.goto(study(1))
+  await watchTo(page, 30)
+  await expect(playing(page)).toContainText('学到 4')
+  await page.goto('/pages/my/setup/about')
+  const { cookies, origins } = await page.context().storageState()
+  const isOwn = ({ name }: { name: string }) => ['lifeData', 'isPrivacy', 'launchFlag', 'openScreen'].includes(name)
+  const tablet = await browser.newPage({ storageState: { cookies, origins: origins.map(({ origin, localStorage }) => ({ origin, localStorage: localStorage.filter(isOwn) })) } })
+  await tablet.goto(new URL(study(1), page.url()).href)
+  await watchTo(tablet, 71.5)
+  await expect(playing(tablet)).toContainText('第二讲')
+  await tablet.close()
+  await page.goto(study(1))
+  await expect(playing(page)).toContainText('第二讲')
+})
+
+test('the row of a film that plays once more leaves it where it is', async ({ page }) => {
+  await answer(page, 'getUserCourseInfo4AppV3', { courseVideo: { id: 1001, title: '唯一一讲', duration: 72 } })
+  await page.route('**/getCourseContents4App', async (route) => {
+    const reply = await (await route.fetch()).json()
+    reply.data.list.length = 1
+    await route.fulfill({ json: reply })
+  })
+  await page.goto(study(1))
+  await watchTo(page, 71.5)
+  await expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => video.ended)).toBe(true)
+  await playing(page).click()
+  await watchTo(page, 40)
+  await playing(page).click()
+  await expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(41)
+})
+
+test('a comment whose reply was lost stands in the course once', async ({ page }) => {
+  const sent = watchCalls(page, 'addCourseComment')
+  await page.goto(study(2))
+  await page.getByRole('button', { name: '说点什么吧' }).click()
+  const writer = page.getByRole('dialog', { name: '留言' })
+  await writer.getByRole('textbox').fill('听到一半，去看了一眼药柜')
+  await loseReply(page, 'addCourseComment')
+  await writer.getByRole('button', { name: '提交' }).click()
+  await expect(writer).toBeHidden()
+  await expect(panel(page, '互动').getByText('听到一半')).toHaveCount(1)
+  expect(sent).toHaveLength(1)
 })
 
 test('a course begins anew for another learner, who finds nothing of the one before', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, said, signedIn, spoil, test, watchCalls } from './app'
+import { expect, loseReply, said, signedIn, spoil, test, watchCalls } from './app'
 
 const answer = '营在里面管养，卫在外面管守，两个人没有商量好。'
 const field = (page: Page) => page.getByRole('textbox', { name: '写作业' })
@@ -76,6 +76,26 @@ test.describe('a learner', () => {
     await page.reload()
     await page.goBack()
     await expect(field(page)).toHaveValue(answer)
+  })
+
+  test('does not hand in twice what has arrived although its reply was lost', async ({ page }) => {
+    const sent = watchCalls(page, 'createHomework')
+    await page.goto('/bench/homework?courseId=3')
+    await page.getByRole('button', { name: '写作业' }).click()
+    await field(page).fill(answer)
+    await loseReply(page, 'createHomework')
+    // nor can the app find out at first
+    await page.route('**/myHomeworkList', route => route.abort())
+    const asked = page.waitForEvent('requestfailed', request => request.url().includes('myHomeworkList'))
+    await submit(page).click()
+    await asked
+    await expect(field(page)).toHaveValue(answer)
+    await page.unroute('**/myHomeworkList')
+    await submit(page).click()
+    await said(page, '作业已经交上了')
+    await expect(page).toHaveURL('/bench/homework?courseId=3')
+    await expect(own(page).filter({ hasText: answer })).toHaveCount(1)
+    expect(sent).toHaveLength(1)
   })
 
   test('who would not sign in again is left in peace', async ({ page }) => {

@@ -61,7 +61,7 @@ it('asks guests to sign in, and counts their taps where the slot does', () => {
   openPromotion(inapp(2), 'homeBanner')
   expect(session.askSignIn).toHaveBeenCalledOnce()
   expect(navigateTo).not.toHaveBeenCalled()
-  expect(server.bannerModalViewAdd).toHaveBeenCalledWith(expect.objectContaining({ id: 1, viewType: 11, appKey: 'key' }))
+  expect(server.bannerModalViewAdd).toHaveBeenCalledWith(expect.objectContaining({ id: 1, viewType: 11, appKey: 'key' }), { says: 'nothing' })
   expect(trackEvent).toHaveBeenCalledWith('course_swiper_click', '1')
 
   vi.clearAllMocks()

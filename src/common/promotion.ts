@@ -143,7 +143,7 @@ export async function countPromotion(item: PromotionItem, slot: PromotionSlot) {
     id: item.id,
     viewType,
     deviceId: isIos ? await getDeviceId().catch(() => '') : session.vuex_imei,
-  })
+  }, { says: 'nothing' })
 }
 
 /** Handles a tap on a banner or an advertisement. */

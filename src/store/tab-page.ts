@@ -1,5 +1,6 @@
 import type { ComponentPublicInstance, Ref } from 'vue'
-import { useTimeoutFn } from '@vueuse/core'
+import { useDocumentVisibility, useTimeoutFn } from '@vueuse/core'
+import { watch } from 'vue'
 import { time3, today } from '@/common/time'
 import { isIos } from '@/platform/device'
 import { readAddress } from '@/platform/links'
@@ -21,12 +22,15 @@ export function useTabPage(moduleType: number, shell: Readonly<Ref<ComponentPubl
   }, 500, { immediate: false })
 
   let isDrawn = false
-  onShow(() => {
+  function show() {
     if (isIos && isDrawn)
       checkDrawn()
     isDrawn = true
     renewOpenAppCoin()
-  })
+  }
+  onShow(show)
+  // the app may have been in the background overnight
+  watch(useDocumentVisibility(), visibility => visibility === 'visible' && page.isVisible && show())
 
   onTabItemTap(() => {
     if (store.token)

@@ -6,7 +6,7 @@ interface LessonHomework { token: string, courseId: string, materialId: string, 
 declare module '@/common/server' {
   interface Operations {
     myHomeworkList: [LessonHomework, { records: OwnHomework[] }]
-    createHomeworkApp: [LessonHomework & { content: string }, { id: string, toast?: string }]
+    createHomeworkApp: [LessonHomework & { content: string }, { id: Id, toast?: string }]
     /** The record of a visit to the homework page. */
     courseHomeworkRecord: [object, { id?: Id } | null]
   }

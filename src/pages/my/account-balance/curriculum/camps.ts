@@ -8,7 +8,7 @@ import { store } from '@/store'
 /** The training camps for this course. Not loaded for guests. */
 export function useCamps(course: Readonly<Ref<CourseSaleInfo | undefined>>) {
   return useLoad(async () => {
-    const { records } = await server.getTCList({ token: store.token, courseId: course.value!.courseId, pageNo: 1, pageSize: 99 }, { isDirect: true })
-    return listOf(records)
+    const reply = await server.getTCList({ token: store.token, courseId: course.value!.courseId, pageNo: 1, pageSize: 99 }, { isDirect: true })
+    return listOf(reply?.records)
   }, { isImmediate: false })
 }

@@ -7,6 +7,7 @@ import type { Origin } from '@/store/queue'
 import { tryOnScopeDispose } from '@vueuse/core'
 import { ref, shallowRef, watch } from 'vue'
 import { isSame } from '@/common/contents'
+import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { setStorage } from '@/platform/storage'
 import { store } from '@/store'
@@ -60,15 +61,15 @@ export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, quer
   async function freeMaterialsV2() {
     const { courseId } = course.value!
     isFailed.value = false
-    const reply = await server.freeMaterialsV2({ token: store.token, courseId, pageSize: 999 }, { isDirect: true }).catch(() => undefined)
-    isFailed.value = !reply
-    if (!reply)
+    const items = await server.freeMaterialsV2({ token: store.token, courseId, pageSize: 999 }, { isDirect: true }).then(reply => listOf(reply?.records), () => undefined)
+    isFailed.value = !items
+    if (!items)
       return undefined
     // keep the open record of a lesson that is still playing
     if (store.paused)
       setStorage('courseMaterialRecordId', null)
-    auditionList.value = reply.records
-    return wantedTrial(reply.records, query) ?? reply.records.find(item => !store.paused && isLoaded(item))
+    auditionList.value = items
+    return wantedTrial(items, query) ?? items.find(item => !store.paused && isLoaded(item))
   }
 
   /** Whether the item is in the app's audio player. */
