@@ -31,8 +31,8 @@ const port = Number(process.env.PORT ?? 5173)
 
 export default defineConfig({
   plugins: [
-    // static pictures are addressed by their path, as the servers do
-    vue({ template: { transformAssetUrls: false } }),
+    // static pictures are addressed by their path, as the servers do; without the options that nobody uses, the app starts sooner
+    vue({ template: { transformAssetUrls: false }, features: { optionsAPI: false } }),
     // finds the component kit's tags and brings their styles; the app's own components are imported by name
     Components({ dirs: [], dts: 'src/vant.d.ts', resolvers: [VantResolver()] }),
     sampleServers(),
