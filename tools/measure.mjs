@@ -92,7 +92,8 @@ async function startHomeAgain(page) {
     await page.waitForLoadState('networkidle')
     await page.goto('about:blank')
   }
-  return startHome(page)
+  // in a process of its own, as after the phone has ended the app
+  return startHome(await openPhone(page.context(), page.origin))
 }
 
 async function openCourseCentre(page) {
@@ -189,8 +190,7 @@ const measures = {
   '100 pages turned, longest frame': turnPages,
 }
 
-async function measure(browser, origin, run) {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true, deviceScaleFactor: 2, locale: 'zh-CN' })
+async function openPhone(context, origin) {
   const page = await context.newPage()
   page.origin = origin
   await page.addInitScript(installClock)
@@ -199,8 +199,13 @@ async function measure(browser, origin, run) {
       Object.entries(kept).forEach(([key, value]) => localStorage.setItem(key, JSON.stringify(value)))
   }, storage)
   await (await context.newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  return page
+}
+
+async function measure(browser, origin, run) {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true, deviceScaleFactor: 2, locale: 'zh-CN' })
   try {
-    return await run(page)
+    return await run(await openPhone(context, origin))
   }
   finally {
     await context.close()
