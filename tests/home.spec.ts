@@ -19,6 +19,36 @@ test('marks what was read, and shows the last content at once when the app start
   expect(await colour(first)).toBe(read)
 })
 
+test('what was seen last stands before the app has started, and a tap on it counts', async ({ page }) => {
+  const article = page.locator('.content-row').nth(1)
+  const keepsPicture = () => page.evaluate(() => Boolean(localStorage.getItem('homePicture')))
+  await page.goto('/')
+  await expect.poll(keepsPicture).toBe(true)
+
+  let start = () => {}
+  const started = new Promise<void>(resolve => (start = resolve))
+  await page.route('**/assets/index-*.js', async (route) => {
+    await started
+    await route.continue()
+  })
+  await page.goto('/', { waitUntil: 'commit' })
+  await expect(page.getByText('热门文章')).toBeVisible()
+  const { x, y } = (await article.boundingBox())!
+  await page.touchscreen.tap(x + 20, y + 20)
+  await expect(page).toHaveURL('/')
+  start()
+  await page.waitForURL('**/pages/find/article?*')
+  await page.goBack()
+
+  // another day begins with an advertisement
+  await page.evaluate(() => localStorage.setItem('homePicture', localStorage.getItem('homePicture')!.replace(/"until":\d+/, '"until":1')))
+  await page.unrouteAll()
+  await page.route('**/assets/index-*.js', () => {})
+  await page.goto('/', { waitUntil: 'commit' })
+  await expect(page.locator('.starting')).toBeVisible()
+  await expect(page.getByText('热门文章')).toHaveCount(0)
+})
+
 test('a first load that fails says so instead of showing shapes, and is tried again by hand or when the network is back', async ({ page, context }) => {
   const loads = watchCalls(page, 'homeKongListV2')
   await spoil(page, { homeKongListV2: 'fail' })

@@ -48,3 +48,21 @@ test.describe('without WeChat', () => {
     await expect(page.getByRole('button', { name: '微信登录' })).toBeHidden()
   })
 })
+
+test('the splash screen goes as soon as what was seen last stands', async ({ page }) => {
+  await onPhone(page, {})
+  await page.addInitScript(() => {
+    const { Capacitor } = window as any
+    const { nativePromise } = Capacitor
+    Capacitor.nativePromise = (plugin: string, method: string, options: object) => {
+      if (plugin === 'SplashScreen')
+        document.documentElement.dataset.splash = method
+      return nativePromise(plugin, method, options)
+    }
+  })
+  await page.goto('/')
+  await page.waitForFunction(() => localStorage.getItem('homePicture'))
+  await page.route('**/assets/index-*.js', () => {})
+  await page.goto('/', { waitUntil: 'commit' })
+  await expect(page.locator('html')).toHaveAttribute('data-splash', 'hide')
+})

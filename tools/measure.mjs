@@ -85,15 +85,19 @@ async function startEmptyPage(page) {
   return await open(page, '/empty', 'button') - start
 }
 
-async function startHomeAgain(page) {
-  // a browser keeps compiled scripts from the second time on
-  for (let start = 1; start <= 2; start++) {
-    await startHome(page)
-    await page.waitForLoadState('networkidle')
-    await page.goto('about:blank')
+/** Until `selector` stands, in a process of its own, as after the phone has ended the app. */
+function startAgain(selector) {
+  return async (page) => {
+    // a browser keeps compiled scripts from the second time on
+    for (let start = 1; start <= 2; start++) {
+      await startHome(page)
+      await page.waitForFunction(() => localStorage.getItem('homePicture'))
+      await page.goto('about:blank')
+    }
+    const phone = await openPhone(page.context(), page.origin)
+    const start = Date.now()
+    return await open(phone, home, selector) - start
   }
-  // in a process of its own, as after the phone has ended the app
-  return startHome(await openPhone(page.context(), page.origin))
 }
 
 async function openCourseCentre(page) {
@@ -179,7 +183,8 @@ async function turnPages(page) {
 const measures = {
   'an empty page with one button': startEmptyPage,
   'home tab, first start': startHome,
-  'home tab, started again': startHomeAgain,
+  'home tab, started again': startAgain(article),
+  'home tab, started again, until it answers': startAgain(`.phone:not([inert]) ${article}`),
   'home tab to course centre': openCourseCentre,
   '20 courses more than 200, longest frame': lengthenList,
   '1,000 lessons after their reply': openLongCourse,
