@@ -1,4 +1,4 @@
-import { answer, expect, hold, isKeyed, leaveApp, pullDown, returnToApp, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, isKeyed, leaveApp, pullDown, putFinger, returnToApp, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 const home = '/pages/listening/listening'
 const day = (date: Date) => date.toISOString().split('T')[0]!
@@ -19,7 +19,7 @@ test('marks what was read, and shows the last content at once when the app start
   expect(await colour(first)).toBe(read)
 })
 
-test('what was seen last stands before the app has started, and a tap on it counts', async ({ page }) => {
+test('what was seen last stands before the app has started, and the last tap on it counts', async ({ page }) => {
   const article = page.locator('.content-row').nth(1)
   const keepsPicture = () => page.evaluate(() => Boolean(localStorage.getItem('homePicture')))
   await page.goto('/')
@@ -33,6 +33,7 @@ test('what was seen last stands before the app has started, and a tap on it coun
   })
   await page.goto('/', { waitUntil: 'commit' })
   await expect(page.getByText('热门文章')).toBeVisible()
+  await page.touchscreen.tap(357, 22)
   const { x, y } = (await article.boundingBox())!
   await page.touchscreen.tap(x + 20, y + 20)
   await expect(page).toHaveURL('/')
@@ -47,6 +48,38 @@ test('what was seen last stands before the app has started, and a tap on it coun
   await page.goto('/', { waitUntil: 'commit' })
   await expect(page.locator('.starting')).toBeVisible()
   await expect(page.getByText('热门文章')).toHaveCount(0)
+})
+
+test('what stands before the app has started is the tab\'s beginning, however far it was scrolled and whatever was read', async ({ page }) => {
+  const first = page.locator('.content-row').first()
+  await page.goto('/')
+  await first.waitFor()
+  await page.locator('main').evaluate(main => main.scrollTo(0, 350))
+  await page.locator('.strip').evaluate(strip => strip.scrollTo(strip.clientWidth, 0))
+  await expect(page.locator('.dots i').nth(1)).toHaveClass('current')
+  await first.click()
+  await page.waitForURL('**/pages/find/article?*')
+  await page.getByRole('button', { name: '返回' }).click()
+  await page.waitForFunction(() => localStorage.getItem('homePicture')?.includes('content-row turned read'))
+
+  await page.route('**/assets/index-*.js', () => {})
+  await page.goto('/', { waitUntil: 'commit' })
+  await expect(first).toBeInViewport()
+  await expect(first).toHaveClass(/read/)
+  await expect(page.locator('.strip a')).toBeInViewport()
+  await expect(page.locator('.dots i').first()).toHaveClass('current')
+})
+
+test('the tab is not kept while it is pulled down', async ({ page }) => {
+  await page.clock.install()
+  await page.goto('/')
+  await page.locator('.content-row').first().waitFor()
+  const finger = await putFinger(page, [200, 300])
+  await finger.move([200, 340])
+  await expect(page.getByText('下拉即可刷新')).toBeVisible()
+  await page.clock.runFor(3000)
+  expect(await page.evaluate(() => localStorage.homePicture?.length)).toBeUndefined()
+  await finger.lift()
 })
 
 test('a first load that fails says so instead of showing shapes, and is tried again by hand or when the network is back', async ({ page, context }) => {

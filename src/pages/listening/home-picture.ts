@@ -17,7 +17,8 @@ export function useHomePicture(shell: Readonly<Ref<ComponentPublicInstance | nul
     const root: HTMLElement | undefined = shell.value?.$el
     // a build's styles fit its own pictures only; while developing there is no such file
     const styles = document.querySelector<HTMLLinkElement>('link[rel=stylesheet]')?.href
-    if (!root || !styles || !page.isVisible || !store.isNetwork || !isAtRest() || !isWayHomeClear() || isScrolled(root))
+    const isPulled = root?.querySelector('.pulled [role=status]')
+    if (!root || !styles || !page.isVisible || !store.isNetwork || !isAtRest() || isPulled || !isWayHomeClear())
       return
     const html = drawAround(root).outerHTML
     try {
@@ -33,10 +34,6 @@ export function useHomePicture(shell: Readonly<Ref<ComponentPublicInstance | nul
   watchDebounced([content, () => page.isVisible], keep, { debounce: 1000, immediate: true })
 }
 
-function isScrolled(root: HTMLElement) {
-  return [...root.querySelectorAll('main, .strip')].some(({ scrollTop, scrollLeft }) => scrollTop || scrollLeft)
-}
-
 /** The page within the frames around it, and the tab bar. */
 function drawAround(root: HTMLElement) {
   const phone = root.closest('.phone')!
@@ -44,6 +41,8 @@ function drawAround(root: HTMLElement) {
   let picture = copySeen(root, edges)
   // whether there are new messages is asked anew
   picture.querySelector('.unread')?.classList.remove('unread')
+  // the banners begin with the first
+  picture.querySelectorAll('.dots i').forEach((dot, index) => dot.classList.toggle('current', !index))
   for (let around = root.parentElement!; ; around = around.parentElement!) {
     const frame = around.cloneNode() as Element
     frame.append(picture)
@@ -56,12 +55,12 @@ function drawAround(root: HTMLElement) {
   }
 }
 
-/** A copy of what shows between these edges. */
+/** A copy of what shows between these edges before anything is scrolled. */
 function copySeen(element: Element, edges: Edges): Element {
   if (element instanceof SVGElement)
     return element.cloneNode(true) as Element
   const copy = element.cloneNode() as Element
-  const inner = getComputedStyle(element).overflow === 'visible' ? edges : overlap(edges, element.getBoundingClientRect())
+  const inner = getComputedStyle(element).overflow === 'visible' ? edges : unscroll(overlap(edges, element.getBoundingClientRect()), element)
   for (const child of element.childNodes) {
     if (child instanceof Text)
       copy.append(child.data)
@@ -73,7 +72,11 @@ function copySeen(element: Element, edges: Edges): Element {
 
 function isSeen(element: Element, edges: Edges) {
   const { top, bottom, left, right } = overlap(edges, element.getBoundingClientRect())
-  return element.checkVisibility() && top < bottom && left < right
+  return top < bottom && left < right
+}
+
+function unscroll({ top, bottom, left, right }: Edges, { scrollTop, scrollLeft }: Element): Edges {
+  return { top: top - scrollTop, bottom: bottom - scrollTop, left: left - scrollLeft, right: right - scrollLeft }
 }
 
 function overlap(one: Edges, other: Edges): Edges {
