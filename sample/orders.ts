@@ -5,7 +5,7 @@ import { difference } from '../src/common/price.ts'
 import { profileOf } from './profile.ts'
 import { acceptReceipt, fillPurse, findPack, purseOf, takeFromPurse } from './purse.ts'
 import { findPlace, offerOf, placesOf } from './school-places.ts'
-import { Refusal } from './server.ts'
+import { paged, Refusal } from './server.ts'
 import { courseOf } from './study.ts'
 
 interface Order {
@@ -133,6 +133,15 @@ export default {
     return { courseId: Number(courseId), title, coursePrice, courseNameList: courses.map(id => ({ courseName: courseOf(id).title })), giftNameList: gifts.map(giftName => ({ giftName })) }
   },
   '/api/course/pay/getCoursePayCouponList': ({ payAmount }, learner) => couponsFor(Number(payAmount), learner),
+
+  // the latest first
+  '/api/userCourse/getGiveFriendListV2': (page, learner) => paged(paidBy(learner).filter(({ isForGiving }) => isForGiving).reverse().map(({ orderNo, productType, courseId, amount }) => ({
+    orderNo,
+    type: productType === 13 ? 3 : productType === 16 ? 2 : 1,
+    courseId,
+    price: amount,
+    isRecieved: 0,
+  })), page),
 
   '/api/course/pay/createOrderV2': (params, learner) => {
     const { token, courseId, productType, payType, amount, couponId, isForGiving, addressId, device = 'android', recommenderStudentNo = '' } = params

@@ -531,6 +531,8 @@ test.describe('the confirm-order page', () => {
   test('a half-typed address is kept, and saved once though the reply was lost', async ({ page }) => {
     const saved = watchCalls(page, 'AddUserAddress')
     const draft = { courseId: 9, productType: 1, amount: 0, title: '艾灸' }
+    // an address book that was never written in may come as nothing
+    await answer(page, 'selectUserAddressList', null, 1)
     await confirmOrder(page, draft)
     await page.getByPlaceholder('请输入收货人姓名').fill(address.name)
     await page.getByRole('button', { name: '所在地区' }).click()

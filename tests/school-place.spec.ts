@@ -140,8 +140,47 @@ test('a place for a friend needs no name, and goes on to the friend', async ({ p
   expect(orders).toMatchObject([{ isForGiving: 1, userName: '', recommenderStudentNo: '' }])
 })
 
-test('a lost reply leads to a question, not to a second payment', async ({ page }) => {
+for (const [whose, isGive] of [['one\'s own place', 0], ['a friend\'s place', 1]] as const) {
+  test(`${whose} that the purse has paid for is there, though the reply was lost`, async ({ page }) => {
+    const orders = watchCalls(page, 'createOrderV2')
+    await page.goto(`${place}2&isGive=${isGive}`)
+    await method(page, '荷包').click()
+    if (!isGive)
+      await name(page).fill('林小满')
+    await loseReply(page, 'createOrderV2')
+    await button(page, '确认支付¥98').click()
+    await said(page, '支付成功')
+    if (isGive)
+      await expect(page).toHaveURL(/share\/curriculum\/curriculum\?type=3&businessId=2&orderNo=\d+/)
+    else
+      await expect(page.getByText('报名成功，活动开始时')).toBeVisible()
+    expect(orders).toHaveLength(1)
+  })
+}
+
+test('an order that may still be under way is not repeated', async ({ page }) => {
   const orders = watchCalls(page, 'createOrderV2')
+  await page.clock.install()
+  await page.goto(`${place}2`)
+  await name(page).fill('林小满')
+  await method(page, '荷包').click()
+  await page.route('**/createOrderV2', route => route.abort(), { times: 1 })
+  await button(page, '确认支付¥98').click()
+  await said(page, '服务器开小差了请稍后再试')
+  const pay = button(page, '确认支付¥98')
+  await page.clock.runFor(6000)
+  await pay.click()
+  await page.clock.runFor(6000)
+  await said(page, '上一笔订单还在处理，请稍后再试')
+  await page.clock.runFor(30_000)
+  await pay.click()
+  await expect(page.getByText('报名成功，活动开始时')).toBeVisible()
+  expect(orders).toHaveLength(2)
+})
+
+test('where the purse does not tell, a lost reply leads to a question, not to a second payment', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  await spoil(page, { getVirtualCurrencyList: 'fail' })
   await page.goto(`${place}2`)
   await name(page).fill('林小满')
   await method(page, '荷包').click()
@@ -172,6 +211,9 @@ test('what the learner has chosen outlives a new price and a session that ends, 
   await name(page).fill('林小满')
   await method(page, '荷包').click()
   await payInVain(1001)
+  // as when the phone ends the app
+  await page.reload()
+  await method(page, '荷包').click()
   await payInVain(100)
   await spoil(page, {})
   await signIn(page, phone)
@@ -208,11 +250,22 @@ test('a place of one\'s own is not sold twice, whatever interrupts the purchase'
   await expect(button(other, '确认支付¥98')).toBeEnabled()
   await button(page, '确认支付¥98').click()
   await expect(page.getByText('报名成功，活动开始时')).toBeVisible()
-  await expect(button(other, '已报名')).toBeDisabled()
+  for (const tab of [other, page])
+    await expect(button(tab, '已报名')).toBeDisabled()
   await page.reload()
   await expect(button(page, '已报名')).toBeDisabled()
   // a friend can have one, too
   await page.goto(`${place}2&isGive=1`)
+  await expect(button(page, '确认支付¥98')).toBeEnabled()
+})
+
+test('what the server refuses is offered at the price of now', async ({ page }) => {
+  await answer(page, 'prePayPrivateSchool', { trainingCampName: '经络腧穴跟练班', price: 98, payPrice: 90 }, 1)
+  await page.goto(`${place}2`)
+  await name(page).fill('林小满')
+  await page.route('**/createOrderV2', route => route.fulfill({ json: { code: 610, msg: '优惠已经结束', data: null } }), { times: 1 })
+  await button(page, '确认支付¥90').click()
+  await said(page, '优惠已经结束')
   await expect(button(page, '确认支付¥98')).toBeEnabled()
 })
 

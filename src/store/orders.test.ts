@@ -9,7 +9,7 @@ import { isOrdering, useOrder } from './orders'
 import { buyer, cancelPurchase, lastPurchase, notePurchase, settlePurchase } from './purchases'
 
 vi.mock('@/common/pay')
-vi.mock('@/common/server', () => ({ server: { getPreOrderInfo: vi.fn(), cancelOrder: vi.fn().mockResolvedValue(null) } }))
+vi.mock('@/common/server', () => ({ server: { getPreOrderInfo: vi.fn(), cancelOrder: vi.fn().mockResolvedValue(null), getVirtualCurrencyList: vi.fn() } }))
 vi.mock('@/platform/pages')
 vi.mock('@/platform/dialogs', () => ({ ask: vi.fn(), toast: vi.fn(), showWaiting: () => () => {} }))
 
@@ -186,6 +186,23 @@ it.each([
   await vi.advanceTimersByTimeAsync(10_000)
   expect(await settled).toBe(outcome)
   expect(isBought).toHaveBeenCalledTimes(answers.length)
+  vi.useRealTimers()
+})
+
+it.each([
+  ['has paid for it', 2, 31_000, () => {}, 'paid'],
+  ['has not paid for it', 100, 31_000, () => {}, 'unpaid'],
+  ['was filled elsewhere', 32, 31_000, () => {}, 'unknown'],
+  ['was filled here', 100, 31_000, () => notePurchase('recharge-3', 'paid'), 'unknown'],
+  ['was looked into too late', 100, 600_000, () => {}, 'unknown'],
+])('where no server knows who has what was bought: a purse that %s', async (_, account, time, happen, outcome) => {
+  vi.useFakeTimers()
+  vi.mocked(server.getVirtualCurrencyList).mockReset().mockResolvedValueOnce({ account: 100, list: [] }).mockResolvedValue({ account, list: [] })
+  createOrder.mockRejectedValue(new HttpFailure({}))
+  expect(await useOrder({ ...steps, price: () => 98 })(4)).toBe(false)
+  vi.advanceTimersByTime(time)
+  happen()
+  expect(await settlePurchase('course-1')).toBe(outcome)
   vi.useRealTimers()
 })
 

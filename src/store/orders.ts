@@ -12,7 +12,7 @@ import { navigateTo, onUnload, usePage } from '@/platform/pages'
 import { payCodes } from '@/platform/payment'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '.'
-import { buyer, cancelPurchase, isHere, lastPurchase, notePurchase, settlePurchase } from './purchases'
+import { askPurse, buyer, cancelPurchase, isHere, isPending, lastPurchase, notePurchase, settlePurchase } from './purchases'
 import { refreshProfile } from './session'
 
 /** The pay type of the purse. It is also used for orders that cost nothing. */
@@ -35,6 +35,8 @@ interface OrderSteps {
   /** Creates the order and returns its number. */
   createOrder: (payType: number) => Promise<string>
   getPreOrderInfo?: (orderNo: string) => Promise<PreOrderInfo>
+  /** Where no server tells whether the learner has it: by this the purse tells whether it has paid. */
+  price?: () => number
   /** For what fills the purse: whether the money is there, though the provider calls the payment failed. */
   hasArrived?: () => Promise<boolean>
   /** The order is paid. The next one can be created once this has finished. */
@@ -70,7 +72,7 @@ export async function takeTurn<Result>(step: string, work: () => Promise<Result>
  * The steps from a chosen pay type to a paid order, the same for everything that is sold: create the order, load its
  * payment parameters, pay. Pages only define how the order is created and what happens afterwards.
  */
-export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, getPreOrderInfo = askPreOrderInfo, hasArrived, paid, unpaid }: OrderSteps) {
+export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, getPreOrderInfo = askPreOrderInfo, price, hasArrived, paid, unpaid }: OrderSteps) {
   const { page } = usePage()
   // a payment app may never answer; then leaving the page ends the order
   const left = new Promise<void>(resolve => onUnload(resolve))
@@ -114,9 +116,13 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
   }
 
   async function createPaid(payType: number, by: Buyer) {
+    const due = payType === purse && price?.()
+    const before = due ? await askPurse(by) : undefined
+    if (!page.isVisible || !isHere(by))
+      throw new HttpFailure({ errMsg: 'the learner has left' })
     // without a network nothing is sent
     const isSent = globalThis.navigator?.onLine !== false
-    notePurchase(goods(), 'open', undefined, by)
+    notePurchase(goods(), 'open', undefined, by, due && before !== undefined ? { before, price: due } : undefined)
     try {
       return await create(payType)
     }
@@ -194,11 +200,15 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
 async function isWanted(goods: string): Promise<boolean> {
   const isKnown = lastPurchase(goods)?.state === 'paid'
   const outcome = await settlePurchase(goods)
-  return outcome === 'unpaid' || (outcome === 'paid' && isKnown) || askToRepeat(outcome)
+  return outcome === 'unpaid' || (outcome === 'paid' && isKnown) || askToRepeat(goods, outcome)
 }
 
 /** Whether the learner wants to pay once more for what is paid, or may be. */
-export async function askToRepeat(outcome: 'paid' | 'unknown'): Promise<boolean> {
+export async function askToRepeat(goods: string, outcome: 'paid' | 'unknown'): Promise<boolean> {
+  if (outcome === 'unknown' && isPending(goods)) {
+    toast('上一笔订单还在处理，请稍后再试')
+    return false
+  }
   const message = outcome === 'paid' ? '同样的一份刚刚付过款。要再买一份吗？' : '上一笔订单没有收到结果，可能已经付款。确定要再付一次吗？'
   return Boolean(await ask({ message, confirm: '再付一次', isRisky: true }))
 }

@@ -4,8 +4,10 @@ import { MD5 } from 'crypto-es'
 import dayjs from 'dayjs'
 import { reactive } from 'vue'
 import { goodsOf, isRecharge, productTypes } from '@/common/order'
+import { difference } from '@/common/price'
 import { isRefusal } from '@/common/reply'
 import { server } from '@/common/server'
+import { os } from '@/platform/device'
 import { requestTimeout } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
@@ -17,7 +19,12 @@ interface Purchase {
   time: number
   /** The purse pays while an order is made, so that such an order may be paid before it has a number. */
   orderNo?: string
+  /** What tells whether the purse has paid, where no server knows who has what was bought. */
+  purse?: Purse
 }
+
+/** What was in the purse before it was to pay this price. */
+interface Purse { before: number, price: number }
 
 type Purchases = Record<string, Purchase>
 
@@ -41,13 +48,18 @@ globalThis.window?.addEventListener('storage', ({ key }) => {
 })
 
 /** Without a `state`, nothing was bought. */
-export function notePurchase(goods: string, state?: Purchase['state'], orderNo?: string, by = buyer()) {
+export function notePurchase(goods: string, state?: Purchase['state'], orderNo?: string, by = buyer(), purse?: Purse) {
   const { [goods]: last, ...others } = read(by)
-  const purchases = Object.fromEntries(Object.entries(others).filter(([, purchase]) => isRecent(purchase)))
+  const purchases: Purchases = {}
+  // another payment changes the purse, which then no longer tells of those before it
+  for (const [name, { purse, ...purchase }] of Object.entries(others)) {
+    if (isRecent(purchase))
+      purchases[name] = purchase
+  }
   // a server that was too slow for the app has as long again, from when the app gave up
   const time = last?.state === 'lost' && state === 'lost' ? last.time : Date.now()
   if (state)
-    purchases[goods] = { state, time, orderNo }
+    purchases[goods] = { state, time, orderNo, purse: state === 'lost' ? last?.purse : purse }
   known[place(by)] = purchases
   setStorage(place(by), purchases)
 }
@@ -79,6 +91,30 @@ export const isSettled = () => Object.entries(read()).every(([name, { state }]) 
 /** How long the app keeps looking before it asks the learner to come back later. */
 const patience = 6000
 
+/** How long nobody will have filled the purse, or paid from it, on another phone. */
+const purseMemory = 300_000
+
+/** What is in the purse. Undefined when that does not come soon: nobody waits for it. */
+export async function askPurse({ token }: Buyer): Promise<number | undefined> {
+  const answer = server.getVirtualCurrencyList({ token, device: os }, { says: 'nothing' }).then(({ account }) => account == null ? undefined : Number(account)).catch(() => undefined)
+  return Promise.race([answer, promiseTimeout(5000).then(() => undefined)])
+}
+
+async function hasPaid({ before, price }: Purse, by: Buyer) {
+  const account = await askPurse(by)
+  if (account === before)
+    return false
+  if (before >= price && account === difference(before, price))
+    return true
+  throw new Error('the purse does not tell')
+}
+
+/** The server may still be at work on the order. What came of it can be told later. */
+export function isPending(goods: string) {
+  const last = lastPurchase(goods)
+  return Boolean(last?.purse) && ageOf(last!) <= requestTimeout
+}
+
 /**
  * Finds out what became of the latest purchase of something, before it is sold again. `isBought` asks the server whether
  * the learner has it, where that can be told. Only for whose turn it is: an order that is still open ends here.
@@ -93,6 +129,9 @@ export async function settlePurchase(goods: string, isBought?: () => Promise<boo
   const last = latest?.orderNo && latest.state !== 'paid' ? latest : lastPurchase(goods, by)
   if (!last || last.state === 'paid')
     return last ? 'paid' : 'unpaid'
+  const { purse } = last
+  if (purse && ageOf(last) < purseMemory)
+    isBought ??= () => hasPaid(purse, by)
   const ended = last.orderNo ? await endOrder(goods, last.orderNo, by) : undefined
   const outcome = ended && ended !== 'gone' ? ended : isBought ? await watchOrder(goods, last, isBought, by, ended === 'gone') : 'unknown'
   if (outcome === 'paid')

@@ -42,7 +42,7 @@ declare module '@/common/server' {
     getPayTypeList: [PayTypeQuestion, PayMethod[]]
     /** Gives the order's number. */
     createOrderV2: [OrderRequest, string]
-    selectUserAddressList: [{ token: string }, DeliveryAddress[]]
+    selectUserAddressList: [{ token: string }, DeliveryAddress[] | null]
     AddUserAddress: [Omit<DeliveryAddress, 'id'> & { token: string }, DeliveryAddress]
   }
 }

@@ -1,5 +1,8 @@
+import type { Id } from '@/common/contents'
 import { computed, ref, watch } from 'vue'
-import { ReplyCode, replyOf } from '@/common/reply'
+import { isSame } from '@/common/contents'
+import { useDraft } from '@/common/draft'
+import { listOf, ReplyCode, replyOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { useLoad } from '@/components/page/use-load'
 import { store } from '@/store'
@@ -46,14 +49,34 @@ export async function findReferral(trainingCampId: string, code: string): Promis
   return { code, prices: { price, payPrice, alumniReferralPrice } }
 }
 
+/** What was bought for a friend. */
+export interface GiftOrder {
+  orderNo: string
+  /** 3 is a place in a class. */
+  type: number
+  courseId: Id
+  /** 0 until it is sent to the friend. */
+  isRecieved: number
+}
+
+/** The order of a place that was paid for a friend who has not been told yet. Its own reply may have been lost. */
+export async function findGift(trainingCampId: string) {
+  const { records } = await server.getGiveFriendListV2({ token: store.token, pageNo: 1, pageSize: 10 })
+  return listOf(records).find(({ type, courseId, isRecieved }) => type === 3 && isSame(courseId, trainingCampId) && isRecieved === 0)?.orderNo
+}
+
 /** What the place costs this learner, with the code that they have entered. */
 export function useOffer(trainingCampId: string) {
   const referral = ref<Referral>()
+  /** The code that was accepted. The phone may end the app while the learner pays elsewhere. */
+  const code = useDraft(`school-referral-${trainingCampId}`)
+  watch(referral, found => found && (code.value = found.prices ? found.code : ''))
+
   const offer = useLoad<SchoolPlaceOffer>(async () => {
     const place = await server.prePayPrivateSchool({ token: store.token, trainingCampId })
-    // a code that was accepted gives the new price, too
-    if (referral.value?.prices)
-      referral.value = canBeReferred(place) ? await findReferral(trainingCampId, referral.value.code) : undefined
+    // it gives the new price, too
+    if (code.value)
+      referral.value = canBeReferred(place) ? await findReferral(trainingCampId, code.value) : undefined
     return place
   }, { isImmediate: Boolean(trainingCampId) })
   const payPrice = computed(() => referral.value?.prices?.payPrice ?? offer.data?.payPrice)
@@ -65,5 +88,5 @@ export function useOffer(trainingCampId: string) {
       offer.reset()
   })
 
-  return { offer, referral, payPrice }
+  return { offer, referral, code, payPrice }
 }
