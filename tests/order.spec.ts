@@ -316,14 +316,16 @@ test('what was bought on another phone meanwhile is not paid again', async ({ pa
   expect(orders).toEqual([])
 })
 
-test('a new member pays the member\'s price though the profile is an old one', async ({ page }) => {
-  await spoil(page, { getMyUser: 500 })
+test('a new member reads and pays as one, though the profile is an old one', async ({ page }) => {
+  await spoil(page, { getMyUser: 500, getUserYearCardRole: 500 })
   await buy(page, 'yearCard')
   await page.getByRole('radio', { name: '年卡会员' }).click()
   await button(page, '确定支付').click()
   await payBy(page, '微信')
   await end(page, '支付')
   await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+  await page.goto('/pages/famous-doctor/doctor-experience-academic?experiencePoint=3001&diseaseId=5001&pointType=1&type=1')
+  await expect(page.getByRole('article')).toHaveCount(2)
   await buy(page, 'plain')
   await expect(dialog(page, '购买课程')).toContainText('实付：69')
   await button(page, '确定支付').click()
@@ -396,6 +398,21 @@ test('ways to pay that did not come are asked for again', async ({ page }) => {
   await button(page, '确定支付').click()
   await payBy(page, '荷包')
   await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+})
+
+test('ways to pay that come late open for nothing but what is shown by then', async ({ page }) => {
+  const orders = watchCalls(page, 'createOrderV2')
+  const late = await hold(page, 'getPayTypeListV2')
+  await buy(page, 'yearCard')
+  await page.getByRole('radio', { name: '年卡会员' }).click()
+  await button(page, '确定支付').click()
+  await page.getByRole('radio', { name: '购买单课' }).click()
+  await late.release()
+  await expect(dialog(page, '支付方式')).toBeHidden()
+  await button(page, '确定支付').click()
+  await payBy(page, '荷包')
+  await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+  expect(orders).toMatchObject([{ productType: 1, amount: 19.9 }])
 })
 
 test('a price that fails to come closes only the popup that asked for it', async ({ page }) => {

@@ -2,11 +2,12 @@ import { askGuest } from '@/common/session'
 import { ask } from '@/platform/dialogs'
 import { onShow, switchTab } from '@/platform/pages'
 import { store } from '.'
+import { hasJustJoined } from './purchases'
 import { getUserYearCardRole } from './session'
 
 /** A member has the flag, or a year card that runs. The flag is that of the learner's profile, or of a newer reply. */
 export function isMember(flag = store.vuex_userInfo ? store.vuex_userInfo.isSecretVip : undefined): boolean {
-  return flag === 1 || Boolean(store.userYearCard.expirationDate)
+  return flag === 1 || hasJustJoined() || Boolean(store.userYearCard.expirationDate)
 }
 
 /** For pages that open more to members: a link may lead there past the home tab, which asks for the year card otherwise. */

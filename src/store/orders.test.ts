@@ -151,6 +151,14 @@ it('an order for something else that a reload left open is cancelled before the 
   expect([lastPurchase('course-1')?.state, lastPurchase('course-2')?.state]).toEqual(['paid', undefined])
 })
 
+it('an order that could not be cancelled is not forgotten over the next one', async () => {
+  notePurchase('course-1', 'lost', 'no0')
+  vi.mocked(server.cancelOrder).mockRejectedValueOnce(refusal(500))
+  for (const goods of ['course-1', 'course-2', 'course-3'])
+    expect(await useOrder({ ...steps, goods: () => goods })(4)).toBe(true)
+  expect(vi.mocked(server.cancelOrder).mock.calls.map(([{ orderNo }]) => orderNo)).toEqual(['no0', 'no0'])
+})
+
 it('what may have been paid already is paid again only by who wants to, and is asked once', async () => {
   notePurchase('course-1', 'lost')
   vi.mocked(ask).mockResolvedValueOnce(undefined)

@@ -58,6 +58,9 @@ export function notePurchase(goods: string, state?: Purchase['state'], orderNo?:
   }
   // a server that was too slow for the app has as long again, from when the app gave up
   const time = last?.state === 'lost' && state === 'lost' ? last.time : Date.now()
+  // an order that could not be cancelled still holds its coupon when the next one begins
+  if (state === 'open' && last?.state === 'lost' && last.orderNo)
+    purchases[`${goods}-${last.orderNo}`] = last
   if (state)
     purchases[goods] = { state, time, orderNo, purse: state === 'lost' ? last?.purse : purse }
   known[place(by)] = purchases
@@ -82,8 +85,9 @@ const isPaid = (goods: string) => lastPurchase(goods)?.state === 'paid'
 /** The learner has just paid for the course, or for the year card that opens it, whatever the server says by now. */
 export const isJustBought = (course: Parameters<typeof keysTo>[0]) => keysTo(course).some(isPaid)
 
-/** The profile may be older than the year card that has just been paid for. */
-export const isMember = () => isPaid(yearCard) || Boolean(store.vuex_userInfo && store.vuex_userInfo.isVip === 1)
+/** What servers say of the learner may be older than the year card that has just been paid for. */
+export const hasJustJoined = () => isPaid(yearCard)
+export const isMember = () => hasJustJoined() || Boolean(store.vuex_userInfo && store.vuex_userInfo.isVip === 1)
 
 /** Nothing is left of earlier purchases that would have to be looked into. */
 export const isSettled = () => Object.entries(read()).every(([name, { state }]) => state === 'paid' || isRecharge(name))
@@ -192,8 +196,9 @@ export function cancelPurchase(goods: string, orderNo: string, by: Buyer): Promi
   const answer = Promise.race([cancelOrder(orderNo, by).then((isCancelled) => {
     cancelling.delete(orderNo)
     // this may come when the next order has begun, in another tab even
-    if (isCancelled && read(by)[goods]?.orderNo === orderNo)
-      notePurchase(goods, undefined, orderNo, by)
+    const name = isCancelled && Object.keys(read(by)).find(name => read(by)[name]!.orderNo === orderNo)
+    if (name)
+      notePurchase(name, undefined, orderNo, by)
     return isCancelled
   }), promiseTimeout(5000).then(() => false)])
   cancelling.set(orderNo, answer)
