@@ -79,7 +79,7 @@ ${refund}
     week: 1,
     hours: '7:30—8:30',
     place: '青穹医塾南院',
-    placeDesc: '银杏树下；下雨就挪到廊子里',
+    placeDesc: '银杏树下；天冷或下雨，就挪到屋里',
     status: 1,
     price: 0,
     people: 27,

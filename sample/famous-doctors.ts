@@ -11,7 +11,7 @@ import { paged, picture, Refusal } from './server.ts'
 /** What experience is about, and the kind of entry that tells more. */
 const pointTypes: Record<PointType, [name: string, kind: Kind]> = { 1: ['方剂', 3], 2: ['中药', 2], 3: ['经穴', 6], 4: ['证候', 4] }
 
-const colours = [['#F3E6D4', '#8A5A3C'], ['#E3EBE2', '#4E7361']] as const
+const colours = [['#F3E6D4', '#8A5A3C'], ['#E3EBE2', '#476B59']] as const
 
 function designationsOf({ titles }: Doctor) {
   return titles.map((title, index) => {

@@ -216,7 +216,7 @@ export const moreCourses: WrittenCourse[] = [
     originalPrice: 29,
     memberPrice: 12,
     learners: 8150,
-    about: '<p>认药最好的办法是养它。一个春天过去，你闭着眼也分得出薄荷和留兰香。现在是冬天，先看第一课选地方，惊蛰以后再买苗。</p>',
+    about: '<p>认药最好的办法是养它。一个春天过去，你闭着眼也分得出薄荷和留兰香。冬天先看第一课选地方，惊蛰以后再买苗。</p>',
     chapters: [{ title: '一年的事', type: 'video', lessons: ['冬天：看看哪里有太阳', '春天：三盆苗怎么挑', '夏天：越掐越旺', '秋天：留种子'] }],
   },
   {

@@ -83,6 +83,8 @@ test('a choice that finds nothing because its call failed doesn\'t show what an 
   const again = page.getByRole('button', { name: '再试一次' })
   await expect(again).toBeVisible()
   await expect(formula).toBeHidden()
+  // nobody knows how many there are
+  await expect(page.getByText('个内容')).toBeHidden()
   await spoil(page, {})
   const asked = page.waitForRequest('**/getPrescriptionList')
   await again.click()

@@ -112,6 +112,15 @@ test.describe('a learner', () => {
     await page.waitForURL('**/pages/my/purchase/purchase-app')
   })
 
+  test('the centre names no days while it knows of none', async ({ page }) => {
+    await spoil(page, { getLearningCenter: 'fail' })
+    await page.goto(centre)
+    await expect(page.getByText('已学习–天')).toBeVisible()
+    await spoil(page, {})
+    await page.getByRole('button', { name: '再试一次' }).click()
+    await expect(page.getByText('已学习0天')).toBeVisible()
+  })
+
   test('the centre knows what has just been studied, however late the report arrives', async ({ page }) => {
     const asked = watchCalls(page, 'getLearningCenter')
     await page.goto('/pages/listening/listening')

@@ -40,11 +40,14 @@ export async function agreePrivacy() {
 }
 
 let keyOnItsWay: Promise<string> | undefined
+/** The key is of this run. */
+let isKeyNew = false
 
 /** Asks for the key that content requests carry, keeps it and gives it. The launch sequence and the home tab may want it at once. */
 export function fetchAppKey(): Promise<string> {
   keyOnItsWay ??= server.getAppKey({ version: store.vuex_version, secret: config.clientSecret, device: os })
     .then(({ appkey }) => {
+      isKeyNew = true
       store.$uStore('vuex_appkey', appkey)
       return appkey
     })
@@ -64,7 +67,9 @@ export async function getAppKey() {
   // forget the records that an earlier run left open
   for (const key of ['courseMaterialRecordId', 'palyPauseId', 'courseFreeViewRecordId'])
     setStorage(key, null)
-  fetchAppKey().catch(({ message }: Error) => console.warn('no app key', message))
+  // the home tab may have been quicker
+  if (!isKeyNew)
+    fetchAppKey().catch(({ message }: Error) => console.warn('no app key', message))
   await until(() => store.vuex_appkey).toBeTruthy()
   keepScreenOn()
   checkArguments()

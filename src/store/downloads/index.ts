@@ -95,15 +95,13 @@ const old = createOldQueue({ media, userId, isOnline, explain, toast })
 export const { START, DOSWN_STATUS, DELETE_DOWN, DELETE_BATH, deleteRows, DELETE_DOWN_BATH } = queue
 
 let tookOverFor = ''
+let moving: Promise<void> | undefined
 let isTidy = false
 
 /** Reads the learner's downloads, once in a run. */
 export async function DOWN_INIT() {
   await queue.DOWN_INIT()
-  DOWN_OLD_INIT().catch((error) => {
-    console.warn('older downloads not taken over', error)
-    tookOverFor = ''
-  })
+  DOWN_OLD_INIT()
   if (isTidy || !download.isLoaded || !await hasDatabase(name))
     return
   isTidy = true
@@ -111,11 +109,24 @@ export async function DOWN_INIT() {
 }
 
 /** What the older pages have finished in an earlier run moves to the table. It stays where it is when the server cannot tell its course. */
-async function DOWN_OLD_INIT() {
+function DOWN_OLD_INIT() {
   const owner = userId()
   if (!owner || !download.isLoaded || tookOverFor === owner)
     return
   tookOverFor = owner
+  moving = moveOld(owner).catch((error) => {
+    console.warn('older downloads not taken over', error)
+    tookOverFor = ''
+  })
+}
+
+/** Each of the older downloads is in one list again, and none is between them. */
+export async function settleOld() {
+  await DOWN_INIT()
+  await moving
+}
+
+async function moveOld(owner: string) {
   // another tab may be at it, too
   const taken = await navigator.locks.request('older downloads', () => takeOver({
     table,

@@ -3,7 +3,7 @@ import { isSame } from '@/common/contents'
 import { server } from '@/common/server'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/store'
-import { deleteRows, deleteStorageSync, DOWN_INIT, download } from '@/store/downloads'
+import { deleteRows, deleteStorageSync, download, settleOld } from '@/store/downloads'
 
 /** What the learner has downloaded of an album with the older pages, as the server knows it. */
 export function getOldDownloads(unionId?: string) {
@@ -16,7 +16,7 @@ export async function deleteOldDownloads(items: readonly LegacyDownload[]) {
   // the server's copy stands for a record that has left the older list
   const list = items.map(item => ({ ...own.get(item.fileName) ?? item, isDel: 1 }))
   deleteStorageSync(list)
-  await DOWN_INIT()
+  await settleOld()
   const moved = download.downloadListNew.filter(row => row.isOld && list.some(({ videoAudioId, type }) => isSame(row.videoAudioId, videoAudioId) && row.type === type))
   if (!await deleteRows(moved))
     return
