@@ -7,7 +7,7 @@ const topic = (id: number, more = '&isShare=0') => `/pages/find/find-detail-tab?
 const queryOf = (page: Page) => Object.fromEntries(new URL(page.url()).searchParams)
 const view = (page: Page) => page.locator('.layer:not(.covered) main')
 const scrollTo = (page: Page, top: number) => view(page).evaluate((main, top) => main.scrollTo(0, top), top)
-const back = (page: Page) => page.getByRole('button', { name: '返回' }).last().click()
+const back = (page: Page) => page.locator('.layer:not(.covered)').getByRole('button', { name: '返回' }).click()
 const detail = { articleid: 7, conType: 0, title: '麦冬', content: '<p>正文</p>', isCollect: 1, isFavour: 1 }
 
 /** The articles that a list of records is about, and whether each begins or ends. */

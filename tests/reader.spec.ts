@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, leaveApp, putFinger, said, signedIn, spoil, swipe, test, watchCalls } from './app'
+import { answer, expect, leaveApp, putFinger, said, signedIn, signIn, spoil, swipe, test, watchCalls } from './app'
 
 test.use({ storage: { ...signedIn(), isMyBookNew: true } })
 
@@ -283,6 +283,24 @@ test('what is read is reported, and how long', async ({ page }) => {
   await expect.poll(() => times.map(({ materialId, readTime }) => [materialId, Math.round(readTime / 10)])).toEqual([[12, 2], [12, 1]])
   await leaveApp(page)
   await expect.poll(() => times.at(-1).materialId).toBe(13)
+})
+
+test('who signs in above another\'s book finds their own place in it', async ({ page, learner }) => {
+  const progress = watchCalls(page, 'bookReadProgress')
+  await openBook(page)
+  await pageWith(page, '甲第1句')
+  await expect.poll(() => progress.length).toBe(1)
+  await forward(page)
+  await expect.poll(() => progress.length).toBe(2)
+  await spoil(page, { joinBookShelf: 527 })
+  await page.mouse.click(195, 400)
+  await page.getByRole('button', { name: '加入书架' }).click()
+  await page.waitForURL('**/pages/login/login')
+  await signIn(page)
+  await pageWith(page, '甲第1句')
+  const [first, second] = progress
+  await expect.poll(() => progress).toEqual([first, second, { ...first, token: expect.any(String), userId: expect.any(Number), alias: expect.any(String) }])
+  expect(progress[2].userId).not.toBe(learner.userId)
 })
 
 test('a book that does not open can be asked for again, or left', async ({ page }) => {

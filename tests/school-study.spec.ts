@@ -58,7 +58,7 @@ for (const [name, path, tabs] of [
     const contents = watchCalls(page, path === task ? 'getUserCourseInfo4PS' : 'getCourseContents4App')
     await page.goto(address(path))
     await expect(page).toHaveURL('/pages/login/login')
-    await page.getByRole('button', { name: '返回' }).last().click()
+    await page.locator('.layer:not(.covered)').getByRole('button', { name: '返回' }).click()
     await page.getByRole('button', { name: '去登录' }).click()
     expect(entries).toEqual(path === task ? [] : [{ token: '', courseId: '1' }])
     expect(contents).toEqual([])

@@ -225,7 +225,7 @@ test.describe('a guest', () => {
     const contents = watchCalls(page, 'getUserCourseInfo')
     await page.goto(study(chapters))
     await expect(page).toHaveURL('/pages/login/login')
-    await page.getByRole('button', { name: '返回' }).last().click()
+    await page.locator('.layer:not(.covered)').getByRole('button', { name: '返回' }).click()
     await page.getByRole('button', { name: '去登录' }).click()
     expect(contents).toEqual([])
     await signIn(page)

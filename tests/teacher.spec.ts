@@ -24,7 +24,7 @@ test('a teacher opens by a plain or a hidden id, with courses and what they wrot
   const article = page.getByRole('tabpanel', { name: '明师文章' }).getByRole('link').first()
   await article.click()
   await page.waitForURL('**/pages/find/article?articleid=*')
-  await page.getByRole('button', { name: '返回' }).last().click()
+  await page.locator('.layer:not(.covered)').getByRole('button', { name: '返回' }).click()
   await expect(article).toHaveClass(/read/)
 })
 

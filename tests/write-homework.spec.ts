@@ -91,6 +91,9 @@ test.describe('a learner', () => {
     await asked
     await expect(field(page)).toHaveValue(answer)
     await page.unroute('**/myHomeworkList')
+    // the phone has ended the app meanwhile
+    await page.reload()
+    await expect(own(page).filter({ hasText: answer })).toHaveCount(1)
     await submit(page).click()
     await said(page, '作业已经交上了')
     await expect(page).toHaveURL('/bench/homework?courseId=3')

@@ -164,6 +164,19 @@ it('keeps what was begun for its learner, who may have to sign in again', () => 
   expect(store.taskData.conId).toBe(7)
 })
 
+it('goes on after a restart with what was begun while another tab had tasks of its own', async () => {
+  localStorage.setItem('lifeData', JSON.stringify({ userBaseInfo: { userId: 9 } }))
+  vi.resetModules()
+  const otherTab = await import('./camp-task')
+  beginTask(audio, camp)
+  otherTab.beginTask(film, camp)
+  otherTab.noteReading(progressReport({ ...film, id: film.conId }, { playProcess: 100, duration: 0 }))
+  vi.resetModules()
+  const { store: restarted } = await import('.')
+  await import('./camp-task')
+  expect(restarted.taskData.conId).toBe(audio.conId)
+})
+
 it.each([
   ['the learner', 9, '2026-05-04', 7],
   ['the learner, on another day', 9, '2026-05-05', ''],

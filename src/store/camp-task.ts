@@ -19,19 +19,19 @@ type Lesson = Pick<TaskData, 'conId' | 'conType' | 'courseId' | 'materialId'>
 /** Tasks that the learner left for before the latest one: their lessons may still be played to their end. */
 let earlier: TaskData[] = []
 
-/** What the learner has left for today. The phone may end the app in the middle of a lesson. */
+/** What the learner has left for today, in other tabs, too. The phone may end the app in the middle of a lesson. */
 const begun = 'begunTasks'
 
-function keepBegun() {
-  const tasks = [store.taskData, ...earlier].filter(({ conId }) => conId)
-  setStorage(begun, tasks.length ? { userId: learnerId(), day: today(), tasks } : null)
+function keptTasks(): TaskData[] {
+  const { userId, day, tasks = [] } = getStorage<{ userId: Id, day: string, tasks: TaskData[] }>(begun) ?? {}
+  return isSame(userId, learnerId()) && day === today() ? tasks : []
 }
+
+const keepBegun = (tasks: TaskData[]) => setStorage(begun, { userId: learnerId(), day: today(), tasks })
 
 /** Whoever signs in goes on with their own. */
 function recallBegun() {
-  const { userId, day, tasks = [] } = getStorage<{ userId: Id, day: string, tasks: TaskData[] }>(begun) ?? {}
-  const isOwn = isSame(userId, learnerId()) && day === today();
-  [store.taskData = emptyTask(), ...earlier] = isOwn ? tasks : []
+  [store.taskData = emptyTask(), ...earlier] = keptTasks()
 }
 
 /** The learner leaves for a lesson: once it is played to its end, this task is done. `weekId` is that of a weekly camp's day. */
@@ -39,9 +39,10 @@ export function beginTask({ conId, conType, courseId, materialId, taskId }: Less
   const { trainingCampId, trainingCampContentId } = camp
   const task: TaskData = { conId, conType, courseId, materialId, trainingCampId, trainingCampContentId, trainingCampTaskId: taskId, weekId, taskEnterTime: '' }
   // a lesson that several tasks ask for counts for the one it was opened for last
-  earlier = [store.taskData, ...earlier].filter(other => other.conId && !isAbout(other, task))
+  const isOther = (other: TaskData) => other.conId && !isAbout(other, task)
+  earlier = [store.taskData, ...earlier].filter(isOther)
   store.taskData = task
-  keepBegun()
+  keepBegun([task, ...keptTasks().filter(isOther)])
 }
 
 /** Any video of an album will do. */
@@ -61,7 +62,7 @@ function takeTask(lesson: Lesson): TaskData | undefined {
   if (task === store.taskData)
     store.taskData = emptyTask()
   earlier = earlier.filter(other => other !== task)
-  keepBegun()
+  keepBegun(keptTasks().filter(other => !isAbout(other, lesson)))
   return task
 }
 

@@ -20,7 +20,7 @@ function reports() {
   return bodies.map(({ token, userId, conId, readProcess, readTime }) => readTime ? [userId, readTime] : [token, conId, readProcess])
 }
 
-it('keeps what was read without a network for its reader, and tells it once', async () => {
+it('keeps what no server has taken for its reader, and tells it once', async () => {
   connectSession(store)
   localStorage.setItem('isPrivacy', 'true')
   signIn(9)
@@ -29,6 +29,11 @@ it('keeps what was read without a network for its reader, and tells it once', as
   sent.mockRejectedValue(new HttpFailure({ errMsg: transferFailures.unreachable }))
   for (const report of [readPage(7, 50), readTime(60), readPage(7, 100), readPage(7, 75), readTime(60), readPage(8, 20)])
     await report
+  // the session has ended, or the server is busy
+  for (const code of [527, 500]) {
+    sent.mockResolvedValue({ data: { code } } as any)
+    await readPage(code, 100)
+  }
   reports()
 
   sent.mockImplementation(async () => ({ data: { code: 200, data: null } }) as any)
@@ -40,5 +45,5 @@ it('keeps what was read without a network for its reader, and tells it once', as
   signIn(9)
   await readPage(8, 40)
   await new Promise(resolve => setTimeout(resolve))
-  expect(reports().sort()).toEqual([[9, 60], [9, 60], ['token-9', 7, 100], ['token-9', 8, 40]])
+  expect(reports().sort()).toEqual([[9, 60], [9, 60], ['token-9', 500, 100], ['token-9', 527, 100], ['token-9', 7, 100], ['token-9', 8, 40]])
 })

@@ -2,14 +2,14 @@ import type { Id } from '@/common/contents'
 import type { HttpFailure } from '@/platform/http'
 import { watch } from 'vue'
 import { isSame } from '@/common/contents'
-import { isRefusal } from '@/common/reply'
+import { ReplyCode } from '@/common/reply'
 import { server } from '@/common/server'
 import { transferFailures } from '@/platform/http'
 import { getStoredList, setStorage } from '@/platform/storage'
 import { store } from '.'
 import { learner } from './learning'
 
-// How far and how long books are read. What reaches nobody waits until a server can be told.
+// How far and how long books are read. What no server has taken waits until one does.
 
 interface Reading extends ReturnType<typeof learner> { bookId: Id, materialId: Id }
 /** In seconds. */
@@ -29,13 +29,14 @@ function isCoveredBy(report: Report, other: Report) {
     && (['userId', 'bookId', 'conId'] as const).every(field => isSame(report[field], other[field]))
 }
 
-/** False when it reached nobody, and is kept for its reader. */
+/** False when no server has taken it, and it is kept for its reader. */
 async function deliver(report: Report): Promise<boolean> {
   const answer: Promise<unknown> = isProgress(report)
     ? server.bookReadProgress({ token: store.token, ...report }, { says: 'nothing' })
     : server.bookReadTime(report, { says: 'nothing' })
   const failure = await answer.then(() => undefined, (failure: HttpFailure) => failure)
-  const isTold = !failure || isRefusal(failure)
+  // a refusal says nothing of what was read: the session may have ended, or the server be busy
+  const isTold = !failure || failure.data?.code === ReplyCode.success
   // a slow server may have counted the time
   const isKept = !isTold && report.userId && (isProgress(report) || failure.errMsg !== transferFailures.timeout)
   const others = getStoredList<Report>(unsent).filter(other => !isCoveredBy(other, report))

@@ -9,7 +9,9 @@ import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
+import { afterPaint } from '@/platform/screen'
 import { store } from '@/store'
+import { learner } from '@/store/learning'
 import { createChapters } from './chapters'
 import { albumOf, findAgain, findArticle } from './find-page'
 import { findChapter, findPlace, fractionOf, keepPlace, percentOf } from './place'
@@ -62,6 +64,7 @@ const names = { '1': '下一章', '-1': '上一章' }
 
 /** Lets the learner's finger in between. */
 const pause = () => new Promise(resolve => setTimeout(resolve))
+const painted = () => new Promise<void>(afterPaint)
 
 export function useReader(bookId: string, { geometry, box }: Screen) {
   const directory = shallowRef<DirectoryEntry[]>([])
@@ -88,7 +91,8 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       const text = readArticle({ ...article, albumName: albumOf(article, previous) })
       for (const sheet of setSheets(box(), text)) {
         yield Array.from({ length: sheet.pages }, (_, shift): BookPage => ({ sheet, shift, article }))
-        await pause()
+        // the page that somebody waits for is painted first
+        await (sheet.from || previous ? pause() : painted())
         if (!isDue())
           return
       }
@@ -249,6 +253,9 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
     const again = repeat?.() ?? goToChapter(view.value!.chapter.position, { progress, text: pageText, isKept: true })
     again.catch(fail)
   })
+
+  // whoever signs in above the book has a place of their own, which this one is not to replace
+  watch(() => learner().userId, (_, before) => before && (view.value = undefined), { flush: 'sync' })
 
   function keepText() {
     const { chapter, index } = view.value ?? {}

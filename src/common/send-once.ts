@@ -1,0 +1,79 @@
+import type { Id } from './contents'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { isSame } from './contents'
+import { isRefusal } from './reply'
+import { session } from './session'
+
+/** What the learner has written in a place and sent there. */
+export interface OwnTexts {
+  /** The ids of those with these words, as far as they are shown. */
+  find: (text: string) => Id[]
+  /** Asks for them anew. Where nothing hints at a text that has arrived, the answer is not `isNeeded`. */
+  renew: (isNeeded: boolean) => Promise<unknown>
+}
+
+/** A text on its way. When it stays here, nobody knows whether it has arrived. */
+interface Sending {
+  text: string
+  /** Others with the same words. */
+  earlier: Id[]
+}
+
+interface Outcome<Reply> {
+  reply?: Reply
+  /** Its id, where it has arrived without a reply. */
+  found?: Id
+}
+
+const underWay = new Map<string, Promise<Outcome<any>>>()
+
+/**
+ * Sends a text once, whoever taps again or comes back meanwhile. When its reply is lost, it is looked for among the
+ * learner's own: at once, and before it is sent another time, even if the app was closed since. `key` names the place.
+ */
+export function sendOnce<Reply>(key: string, text: string, own: OwnTexts, send: () => Promise<Reply>): Promise<Outcome<Reply>> {
+  const place = `sent-${session.userBaseInfo && session.userBaseInfo.userId}-${key}`
+  const name = `${place} ${text}`
+  const sending = underWay.get(name) ?? deliver(place, text, own, send).finally(() => underWay.delete(name))
+  underWay.set(name, sending)
+  return sending
+}
+
+async function deliver<Reply>(place: string, text: string, own: OwnTexts, send: () => Promise<Reply>): Promise<Outcome<Reply>> {
+  const before = getStorage<Sending>(place)
+  const isAgain = before?.text === text
+  const earlier = isAgain ? before.earlier : own.find(text)
+
+  async function look(isNeeded: boolean): Promise<Outcome<Reply> | undefined> {
+    await own.renew(isNeeded)
+    const found = own.find(text).find(id => !earlier.some(other => isSame(other, id)))
+    if (found === undefined)
+      return
+    removeStorage(place)
+    return { found }
+  }
+
+  const arrived = isAgain && await look(true).catch((failure) => {
+    // a server that answers takes the text, too, unless the session has ended
+    if (!isRefusal(failure) || !session.token)
+      throw failure
+  })
+  if (arrived)
+    return arrived
+  setStorage(place, { text, earlier })
+  try {
+    const reply = await send()
+    removeStorage(place)
+    return { reply }
+  }
+  catch (failure) {
+    if (isRefusal(failure)) {
+      removeStorage(place)
+      throw failure
+    }
+    const arrived = await look(false).catch(() => undefined)
+    if (!arrived)
+      throw failure
+    return arrived
+  }
+}
