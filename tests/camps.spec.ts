@@ -50,6 +50,14 @@ test.describe('a learner', () => {
     await expect(page.getByRole('tabpanel', { name: '我已参与' }).getByText('进行中')).toBeVisible()
   })
 
+  test('whose session has ended is asked to sign in once', async ({ page }) => {
+    await spoil(page, { getTCHeadInfoList: 100 })
+    await page.goto(home)
+    await expect(page).toHaveTitle('登录')
+    await page.goBack()
+    await expect(page.getByText('登录以后，就能参加训练营')).toBeVisible()
+  })
+
   test('who is in other camps is warned, and may stay out', async ({ page, learner }) => {
     await join(page, 2, learner)
     const asked = watchCalls(page, 'tcSignUpWeek')

@@ -77,6 +77,18 @@ test('a guest signs in with a code, comes back to where they were, and stays sig
   await expect(page.getByText(`学员${phone.slice(-4)}`)).toBeVisible()
 })
 
+test('a question to sign in that was lost on the way comes at the next tap', async ({ page }) => {
+  // its code and its style
+  await page.route('**/sign-in-prompt*', route => route.abort(), { times: 2 })
+  await page.goto('/pages/listening/listening')
+  await page.getByRole('tab', { name: '电子书' }).click()
+  const book = page.locator('.content-row:visible').first()
+  await book.click()
+  await said(page, '网络异常请检查网络设置')
+  await book.click()
+  await expect(page.getByRole('button', { name: '马上登录' })).toBeVisible()
+})
+
 test('when only the profile fails, the next tap asks for nothing else', async ({ page }) => {
   const signIns = watchCalls(page, 'appLogin')
   await page.goto('/pages/login/login')
@@ -194,6 +206,26 @@ test.describe('where signing in leads', () => {
     await signIn(page, next)
     await said(page, '登录成功')
     await first.release()
+    expect(await token(page)).toContain(next)
+  })
+
+  test('nor does the end of a session that is over already end the next one', async ({ page }) => {
+    const next = newPhone()
+    await page.goto('/pages/my/my')
+    await page.getByText('登录 / 注册').click()
+    await spoil(page, { getMyUser: 100 })
+    const profile = await hold(page, 'getMyUser')
+    await signIn(page)
+    await profile.asked
+    await page.getByRole('button', { name: '返回' }).click()
+    await page.getByRole('link', { name: '设置' }).click()
+    await page.getByRole('button', { name: '退出登录' }).click()
+    await page.getByRole('button', { name: '确定' }).click()
+    await page.getByText('登录 / 注册').click()
+    await spoil(page, {})
+    await signIn(page, next)
+    await said(page, '登录成功')
+    await profile.release()
     expect(await token(page)).toContain(next)
   })
 
@@ -379,6 +411,26 @@ test.describe('on the web site, before consent', () => {
     expect(calls).toEqual([])
     await page.getByRole('button', { name: '同意并继续' }).click()
     await expect(page.locator('.row:visible').first()).toBeVisible()
+  })
+
+  test('who goes to WeChat in a second tab still comes back in the first', async ({ page, context }) => {
+    const visits = watchCalls(page, 'authorize')
+    let allow = () => {}
+    const isAllowed = new Promise<void>(resolve => (allow = resolve))
+    await page.route('**/authorize?*', async (route) => {
+      await isAllowed
+      await route.continue()
+    })
+    const isBack = (tab: Page) => expect(tab.getByRole('heading', { name: '绑定手机号后' })).toBeVisible()
+    await page.goto('/pages/login/wxLogin')
+    await page.getByRole('button', { name: '同意并继续' }).click({ noWaitAfter: true })
+    await expect.poll(() => visits.length).toBe(1)
+    const other = await context.newPage()
+    await other.goto('/pages/login/wxLogin')
+    await isBack(other)
+    allow()
+    await isBack(page)
+    expect(visits).toHaveLength(1)
   })
 
   test('the way to a course goes on after WeChat', async ({ page }) => {

@@ -2,10 +2,13 @@ import type { QueryValue } from '@/platform/pages'
 import { config } from '@/config'
 import { formatQuery } from '@/platform/links'
 import { getCurrentPages } from '@/platform/pages'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { getStoredList, setStorage } from '@/platform/storage'
 
 const pageKey = 'pageBeforeSignIn'
-const visitKey = 'wechatVisit'
+
+/** Several tabs may be on their way to WeChat at once. */
+const visitKey = 'wechatVisits'
+const openVisits = () => getStoredList<string>(visitKey)
 
 /**
  * Opens WeChat's authorisation page, which returns to the web sign-in page with a code. After signing in, the learner
@@ -16,7 +19,7 @@ export function authorizeInWeChat(state = '', query?: Record<string, QueryValue>
   if (left)
     sessionStorage.setItem(pageKey, left.url)
   const visit = crypto.getRandomValues(new Uint32Array(4)).join('')
-  setStorage(visitKey, visit)
+  setStorage(visitKey, [...openVisits(), visit].slice(-9))
   const address = new URL(config.wechatAuthorizeUrl)
   address.search = formatQuery({
     appid: config.wechatAppId,
@@ -35,10 +38,10 @@ export function authorizeInWeChat(state = '', query?: Record<string, QueryValue>
  * Whether this browser went to WeChat and is now back. Anybody can write a link with a code of their own, to have a
  * learner's phone bound to it. Each visit counts once.
  */
-export function isBackFromWeChat(visit?: string): boolean {
-  const expected = getStorage(visitKey)
-  removeStorage(visitKey)
-  return Boolean(visit) && visit === expected
+export function isBackFromWeChat(visit = ''): boolean {
+  const visits = openVisits()
+  setStorage(visitKey, visits.filter(other => other !== visit))
+  return visits.includes(visit)
 }
 
 /** The page from which this tab last went to WeChat. */

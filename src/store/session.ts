@@ -76,8 +76,12 @@ export type SignInRoute = keyof typeof routes
  */
 export async function postLogin(name: SignInRoute) {
   const { hasYearCard, isSilent, keepsProfile, asksNoCoin, keepsDownloads }: Route = routes[name]
+  const { token } = store
   if (!keepsProfile)
     await loadProfile()
+  // the learner may have signed out meanwhile
+  if (token !== store.token)
+    return
   if (!isSilent)
     toast('登录成功')
   if (hasYearCard)
@@ -105,8 +109,9 @@ export async function readDeviceId() {
 }
 
 export async function getUserYearCardRole() {
-  const role = await server.getUserYearCardRole({ token: store.token }).catch(() => undefined)
-  if (role)
+  const { token } = store
+  const role = await server.getUserYearCardRole({ token }).catch(() => undefined)
+  if (role && token === store.token)
     store.userYearCard = role
 }
 

@@ -1,14 +1,15 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { server } from '@/common/server'
 import { pauseAudio } from '@/platform/audio'
+import { shownToast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
 import { playReadTime } from './coins'
-import { storeSession } from './session'
+import { endSession, getUserYearCardRole, postLogin, storeSession } from './session'
 import { signOut } from './sign-out'
 
 vi.mock('@/platform/audio')
-vi.mock('@/common/server', () => ({ server: { logout: vi.fn(), playProgressr: vi.fn(), courseMaterialRecord: vi.fn() } }))
+vi.mock('@/common/server', () => ({ server: { logout: vi.fn(), playProgressr: vi.fn(), courseMaterialRecord: vi.fn(), getUserYearCardRole: vi.fn(), getMyUsertoken: vi.fn() } }))
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -60,4 +61,15 @@ it('signs out nobody who has signed in meanwhile', async () => {
   vi.mocked(server.logout).mockImplementationOnce(async () => storeSession({ token: 't2', userBaseInfo: { userId: 10, alias: '', face: '', phone: '' } }))
   await signOut()
   expect(store.token).toBe('t2')
+})
+
+it('whoever has signed out is neither a member nor welcomed by answers that come late', async () => {
+  vi.mocked(server.getUserYearCardRole).mockResolvedValue({ expirationDate: '2099-01-01' })
+  vi.mocked(server.getMyUsertoken).mockResolvedValue({ face: '', alias: '小荷' })
+  const answers = [getUserYearCardRole(), postLogin('login')]
+  endSession()
+  await Promise.all(answers)
+  expect(store.userYearCard).toEqual({})
+  expect(shownToast.value).toBe('')
+  expect(server.getUserYearCardRole).toHaveBeenCalledOnce()
 })

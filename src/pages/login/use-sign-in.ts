@@ -39,15 +39,16 @@ export function useSignIn(route: SignInRoute, destination: PageQuery = usePage()
       return
     isBusy.value = true
     let isLeaving = false
+    let { token } = store
     try {
       if (letIn !== account) {
-        const { token } = store
         const reply = await ask()
         // somebody else may have signed in meanwhile
         if (!reply || (store.token && store.token !== token))
           return
         storeSession(reply)
         letIn = account
+        token = reply.token
       }
       await postLogin(route)
       // do not leave if the learner has opened another page in the meantime
@@ -56,7 +57,8 @@ export function useSignIn(route: SignInRoute, destination: PageQuery = usePage()
         leave()
     }
     catch (failure) {
-      if (letIn && isCode(ReplyCode.sessionEnded, (failure as HttpFailure).data?.code)) {
+      // by now somebody else may have signed in
+      if (letIn && token === store.token && isCode(ReplyCode.sessionEnded, (failure as HttpFailure).data?.code)) {
         letIn = undefined
         store.$uStore('token', '')
         toast('登录已失效，请重新登录')

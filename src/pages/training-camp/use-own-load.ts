@@ -20,6 +20,8 @@ export function useOwnLoad<Data>(ask: () => Promise<Data>, decline = () => {}): 
       else if (!own.error)
         own.load()
       learner = store.token
+      // when the session ends, they are led there anyway
+      isAsked = true
     }
     else if (isAsked) {
       decline()
