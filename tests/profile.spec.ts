@@ -219,6 +219,22 @@ test('who gives up while the certification is looked up saves nothing, and is no
   expect(saves).toEqual([])
 })
 
+test('a new name shows, although the profile was lost after it was saved', async ({ page }) => {
+  await page.goto('/pages/my/my')
+  await page.getByRole('link', { name: '个人信息' }).click()
+  await row(page, '昵称').click()
+  await page.getByPlaceholder('请输入昵称').fill('半夏')
+  await button(page, '保存').last().click()
+  // the editor may still be sliding away
+  await expect(button(page, '保存')).toHaveCount(1)
+  await spoil(page, { getMyUser: 'fail' })
+  await button(page, '保存').click()
+  await said(page, '服务器开小差了请稍后再试')
+  await spoil(page, {})
+  await button(page, '返回').click()
+  await expect(button(page, '半夏')).toBeVisible()
+})
+
 test('nobody is born next month, and Macao has no counties', async ({ page, stored }) => {
   await page.clock.setFixedTime('2026-03-15T12:00:00')
   await stored({ birth: '20260301', province: '澳门特别行政区', city: '离岛' })
@@ -377,5 +393,32 @@ for (const [review, shown] of [
     await page.goto('/pages/my/physician-certification/physician-certification')
     await expect(page.getByText(shown, { exact: true })).toBeVisible()
     await expect(button(page, '重新上传')).toBeVisible({ visible: review.status === 20 })
+  })
+}
+
+for (const [what, upload, operation] of [['profile', 'dealUploadFace', 'updateUserV1'], ['certificate', 'dealUpload', 'addQualification']] as const) {
+  test(`a ${what} that waits for its picture is not sent in the name of who signs in meanwhile`, async ({ page, learner }) => {
+    const sent = watchCalls(page, operation)
+    const picture = await hold(page, upload)
+    if (what === 'profile') {
+      await page.goto(profilePage)
+      await changeAvatar(page)
+      await button(page, '保存').click()
+    }
+    else {
+      await page.goto('/pages/my/physician-certification/physician-certification')
+      await choose(page, '请选择证书类型', () => page.getByRole('radio').first().click())
+      await button(page, '证书图片').click()
+      await pickPhoto(page, '相册')
+      await button(page, '提交').click()
+    }
+    await picture.asked
+
+    const other = await page.context().newPage()
+    await other.goto('/pages/login/login')
+    await signIn(other)
+    await page.waitForURL('**/pages/listening/listening')
+    await picture.release()
+    await expect.poll(() => sent).toMatchObject([{ token: learner.token }])
   })
 }

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, test } from './app'
+import { answer, expect, followLink, test } from './app'
 
 /** Opens the about page with this text in place of the server's. */
 async function show(page: Page, about: string) {
@@ -58,6 +58,13 @@ for (const [address, opened] of [
     expect(page.context().pages()).toHaveLength(1)
   })
 }
+
+test('a link in a text that is named like the next page does not catch what covers that page', async ({ page }) => {
+  await show(page, '<p><a id="page-2">第二页</a></p>')
+  await followLink(page, 'redade://pages/my/physician-certification/physician-certification')
+  await page.getByRole('button', { name: '证书图片' }).click()
+  await expect(page.getByRole('button', { name: '相册' })).toBeVisible()
+})
 
 test('a long text arrives whole and in its order, however it is framed', async ({ page }) => {
   const lines = Array.from({ length: 300 }, (_, index) => `第${index}行，${'字'.repeat(20)}`)

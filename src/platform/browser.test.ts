@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { openUrl } from './browser'
+import { shownToast } from './dialogs'
 
 it.each([
   ['https://example.com/a?b=c', true],
@@ -10,10 +11,12 @@ it.each([
   ['file:///data/data/app', false],
   ['/pages/my/my', false],
   ['', false],
+  [null, false],
 ])('%s may open: %s', (url, isOpen) => {
+  shownToast.value = ''
   const open = vi.fn()
   vi.stubGlobal('window', { open })
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
   openUrl(url)
   expect(open).toHaveBeenCalledTimes(isOpen ? 1 : 0)
+  expect(shownToast.value).toBe(isOpen ? '' : '这个网址打不开')
 })

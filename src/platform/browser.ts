@@ -1,11 +1,10 @@
 import { isPhoneApp } from './device'
+import { check } from './dialogs'
 
-/** Opens an address outside the app, in the system's browser or in the App Store. Other kinds of address are refused. */
-export function openUrl(url: string) {
-  if (/^(?:https?|itms-apps):\/\//i.test(url))
-    window.open(url, '_blank', 'noopener')
-  else
-    console.warn('not a web address:', url.split(':')[0])
+/** Opens an address outside the app, in the system's browser or in the App Store. Others are refused, as is one that a server left out. */
+export function openUrl(url: string | null) {
+  if (check(/^(?:https?|itms-apps):\/\//i.test(url ?? ''), '这个网址打不开'))
+    window.open(url!, '_blank', 'noopener')
 }
 
 /** Shows a web page in a browser window on top of the app, until the learner closes it. */

@@ -41,10 +41,15 @@ export function endSession() {
   setStorage('courseMaterialRecordId', null)
 }
 
+/** The profile was asked for after a change, and has not come. */
+let isProfileOld = false
+
 /** Loads the profile again, after signing in and after it was edited. */
 export async function loadProfile() {
   const { token } = store
+  isProfileOld = true
   const profile = await server.getMyUsertoken({ token, device: os })
+  isProfileOld = false
   // another learner may have signed in meanwhile
   if (token === store.token)
     store.$uStore('vuex_userInfo', profile)
@@ -54,8 +59,16 @@ export async function loadProfile() {
 export async function refreshProfile() {
   const { token } = store
   const profile = token && await server.getMyUsertoken({ token, device: os }, { isDirect: true, says: 'nothing' }).catch(() => undefined)
-  if (profile && token === store.token)
+  if (profile && token === store.token) {
+    isProfileOld = false
     store.$uStore('vuex_userInfo', profile)
+  }
+}
+
+/** Fetches what did not come when it was to be loaded. */
+export function catchUpOnProfile() {
+  if (store.token && (isProfileOld || !store.vuex_userInfo))
+    refreshProfile()
 }
 
 interface Route { hasYearCard?: true, isSilent?: true, keepsProfile?: true, asksNoCoin?: true, keepsDownloads?: true }

@@ -41,7 +41,7 @@ declare module '@/common/server' {
     homeworkEvaluation4TC: [Test, { activityUrl: string }]
     homeworkEvaluation4TCWeek: [Test & { weekId: Id }, { activityUrl: string }]
     /** Gives the address of what was answered. */
-    getWjxAnswerUrl4TC: [Task, string]
+    getWjxAnswerUrl4TC: [Task, string | null]
 
     getTCDayRankList: [Period, Ranking]
     getTCWeekRankList: [Period & { isPreWeek?: Id }, Ranking]

@@ -25,6 +25,8 @@ export function useSaving({ model, profile, qualification, keep, isChanged }: Ed
     if (isSaving.value || !check(profile.data, '个人信息还没有加载出来'))
       return
     isSaving.value = true
+    // a picture may take long to arrive, and somebody else may have signed in by then
+    const { token } = store
     let isLeaving = false
     try {
       const isCertificationLost = await losesCertification()
@@ -34,12 +36,12 @@ export function useSaving({ model, profile, qualification, keep, isChanged }: Ed
       isDecided = true
       if (!await isSettled())
         return
-      await server.updateUser({ token: store.token, ...writeProfile(model), ...await findAreaIds() })
+      await server.updateUser({ token, ...writeProfile(model), ...await findAreaIds() })
       toast('保存成功')
       trackEvent('my_update_information', '1')
       keep()
       if (isCertificationLost)
-        delQualification()
+        delQualification(token)
       await loadProfile()
       isLeaving = true
       goBack()
@@ -71,8 +73,8 @@ export function useSaving({ model, profile, qualification, keep, isChanged }: Ed
     return ask({ message: '修改职业/身份后，医师认证信息将被清除！', confirm: '确认修改并保存', cancel: '重新选择' })
   }
 
-  async function delQualification() {
-    await server.delQualification({ token: store.token, isDel: 1 })
+  async function delQualification(token: string) {
+    await server.delQualification({ token, isDel: 1 })
     qualification.data = null
   }
 
