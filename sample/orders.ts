@@ -138,7 +138,7 @@ export default {
   '/api/userCourse/getGiveFriendListV2': (page, learner) => paged(paidBy(learner).filter(({ isForGiving }) => isForGiving).reverse().map(({ orderNo, productType, courseId, amount }) => ({
     orderNo,
     type: productType === 13 ? 3 : productType === 16 ? 2 : 1,
-    courseId,
+    courseId: productType === 16 ? yearCard.id : courseId,
     price: amount,
     isRecieved: 0,
   })), page),

@@ -181,6 +181,26 @@ test.describe('a learner', () => {
     await page.waitForURL('**/curriulum-detail-video?courseId=3')
   })
 
+  test('is signed up with what they see when they choose how to pay', async ({ page }) => {
+    const orders = watchCalls(page, 'createOrder')
+    const methods = await hold(page, 'getPayTypeListV3')
+    await page.goto(signUpPage(activities.cheap))
+    await fillForm(page)
+    await button(page, '确认报名').click()
+    await methods.asked
+    await page.getByPlaceholder('请输入手机号').fill('13900000001')
+    await methods.release()
+    await expect(page.getByRole('dialog', { name: '支付方式' })).toBeHidden()
+    await button(page, '确认报名').click()
+    const price = await hold(page, 'preOrder')
+    await payBy(page, '荷包')
+    await price.asked
+    await expect(page.locator('.sign-up-form')).toHaveJSProperty('inert', true)
+    await price.release()
+    await expect(success(page)).toBeVisible()
+    expect(orders).toMatchObject([{ phone: '13900000001' }])
+  })
+
   test('pays in another tab while this one still tells of a free place', async ({ page, context }) => {
     const signUp = async (tab: Page, id: number) => {
       await tab.goto(signUpPage(id))

@@ -502,19 +502,26 @@ test.describe('the confirm-order page', () => {
     const orders = watchCalls(page, 'createOrderV2')
     const methods = watchCalls(page, 'getPayTypeListV3')
     const removeLast = await fillBook(page, learner, '药市口三号', '柳荫街二十四号')
-    await confirmOrder(page, { courseId: 0, productType: 16, yearCardCourseId: 1, amount: 298, isForGiving: 1, title: '年卡会员', photo: '/card.png', giftName: '笔记本' })
+    // the server knows which year card it sells
+    await confirmOrder(page, { courseId: 0, productType: 16, yearCardCourseId: 9, amount: 298, isForGiving: 1, title: '年卡会员', photo: '/card.png', giftName: '笔记本' })
+    const late = await hold(page, 'getPayTypeListV3')
+    await button(page, '确认支付￥298').click()
+    await late.asked
     await page.getByRole('button', { name: '北京市市辖区东城区柳荫街二十四号' }).click()
     await expect(page).toHaveTitle('收货地址')
+    await late.release()
     expect(page.url()).toContain('isOrder=2')
     // the order is not sent to a deleted address
     await removeLast()
     await page.goBack()
     await expect(page.getByText('药市口三号')).toBeVisible()
+    // another address has to be confirmed, too
+    await expect(dialog(page, '支付方式')).toBeHidden()
     await button(page, '确认支付￥298').click()
     await payBy(page, '微信')
     await end(page, '支付')
     await expect(page).toHaveURL(/share\/curriculum\/curriculum\?type=2&businessId=1&orderNo=\d+&title=.*&photo=.*&totalPay=298$/)
-    expect(methods).toMatchObject([{ productType: 16, courseId: 0 }])
+    expect(methods.at(-1)).toMatchObject({ productType: 16, courseId: 0 })
     expect(orders).toMatchObject([{ productType: 16, yearCardCourseId: 1, isForGiving: 1 }])
   })
 
@@ -539,6 +546,8 @@ test.describe('the confirm-order page', () => {
     await dialog(page, '所在地区').getByRole('button', { name: '确定' }).click()
     await button(page, '确认支付￥0').click()
     await saving.asked
+    // nobody corrects what has been sent
+    await expect(page.locator('.address-form')).toHaveJSProperty('inert', true)
     await page.getByRole('button', { name: '返回' }).click()
     await expect(page).toHaveURL('/pages/listening/listening')
     await saving.release()
@@ -623,6 +632,23 @@ test.describe('the confirm-order page', () => {
     await end(page, '支付失败')
     await said(page, '支付成功')
     await expect(page).toHaveURL(new RegExp(`share/curriculum/curriculum.*orderNo=${payments[0].orderNo}`))
+  })
+
+  test('a gift that the purse has paid for goes on to the friend, though the reply was lost', async ({ page, learner }) => {
+    const orders = watchCalls(page, 'createOrderV2')
+    await fillBook(page, learner, '药市口三号')
+    await confirmOrder(page, { courseId: 4, productType: 15, amount: 99, isForGiving: 1, title: '一门课' })
+    await button(page, '确认支付￥99').click()
+    await loseReply(page, 'createOrderV2')
+    // nor does its number come at once
+    await spoil(page, { getGiveFriendListV2: 'fail' })
+    await payBy(page, '荷包')
+    await said(page, '支付成功')
+    await expect(button(page, '赠送给好友')).toBeVisible()
+    await spoil(page, {})
+    await button(page, '赠送给好友').click()
+    await expect(page).toHaveURL(/share\/curriculum\/curriculum\?type=1&businessId=4&orderNo=\d+/)
+    expect(orders).toHaveLength(1)
   })
 
   test('what a link says of an order is asked anew, and a reload keeps the coupon', async ({ page, learner }) => {

@@ -53,7 +53,7 @@ describe('a draft in a page\'s query', () => {
   it('is read plain and enciphered', () => {
     expect(readDraft(JSON.stringify(draft))).toEqual(draft)
     expect(readDraft(decodeURIComponent(aes_encrypt(JSON.stringify(draft))))).toEqual(draft)
-    expect(readDraft(JSON.stringify({ ...draft, amount: '0', giftNameList: 5 }))).toEqual({ ...draft, amount: 0, giftNameList: [] })
+    expect(readDraft(JSON.stringify({ ...draft, productType: '12', amount: '0', giftNameList: 5 }))).toEqual({ ...draft, amount: 0, giftNameList: [] })
     expect(readDraft(JSON.stringify({ ...draft, giftNameList: [null, ...draft.giftNameList] }))).toEqual(draft)
   })
 
@@ -68,6 +68,7 @@ describe('a draft in a page\'s query', () => {
     '{"courseId":7,"productType":1,"amount":""}',
     '{"courseId":7,"productType":1,"amount":null}',
     '{"courseId":7,"productType":1,"amount":-5}',
+    '{"courseId":7,"productType":13,"amount":5}',
   ])('is none: %s', (text) => {
     expect(readDraft(text)).toBeUndefined()
   })

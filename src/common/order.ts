@@ -30,7 +30,7 @@ export interface OrderQuote {
   couponListDisplay?: number
 }
 
-export interface YearCardPrice { price?: number | null, isGift?: number, giftName?: string }
+export interface YearCardPrice { id?: number | string, price?: number | null, isGift?: number, giftName?: string }
 
 export interface Coupon {
   /** The id of this coupon; the learner may have several with the same `couponId`. */
@@ -120,14 +120,18 @@ export function toDraft(goods: Goods, sale: Sale): ConfirmOrderDraft {
     : { ...order, productType: course.yearCardCourseId ? productTypes.yearCardCourse : productTypes.course, title: course.title, giftName: quote.giftName }
 }
 
+/** What is ordered on the confirm-order page. Other goods have pages of their own. */
+const confirmed: number[] = [productTypes.course, productTypes.bundle, productTypes.yearCardCourse, productTypes.yearCard]
+
 /** Reads the order from a page's query, enciphered or plain. Undefined if it is invalid. Links can be forged: it proves nothing. */
 export function readDraft(text = ''): ConfirmOrderDraft | undefined {
   for (const json of [text, aes_decrypt(text)]) {
     try {
       const draft = JSON.parse(json!)
       const amount = Number.parseFloat(draft.amount)
-      if (amount >= 0 && draft.productType && draft.courseId !== undefined)
-        return { ...draft, amount, giftNameList: Array.isArray(draft.giftNameList) ? draft.giftNameList.filter(Boolean) : [] }
+      const productType = Number(draft.productType)
+      if (amount >= 0 && confirmed.includes(productType) && draft.courseId !== undefined)
+        return { ...draft, amount, productType, giftNameList: Array.isArray(draft.giftNameList) ? draft.giftNameList.filter(Boolean) : [] }
     }
     catch {}
   }

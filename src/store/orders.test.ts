@@ -132,6 +132,17 @@ it('what a learner bought concerns nobody who signs in before the reply', async 
   expect(lastPurchase('course-1')?.state).toBe('paid')
 })
 
+it('what became of a learner\'s order concerns nobody who signs in before that is known', async () => {
+  const first = store.userBaseInfo
+  notePurchase('course-1', 'lost')
+  await expect(settlePurchase('course-1', async () => {
+    store.userBaseInfo = { userId: 2 } as typeof store.userBaseInfo
+    return true
+  })).rejects.toThrow(HttpFailure)
+  store.userBaseInfo = first
+  expect(lastPurchase('course-1')?.state).toBe('paid')
+})
+
 it('a payment app that never answers holds up nothing once the page is left', async () => {
   vi.mocked(setPay).mockReturnValueOnce(new Promise(() => {}))
   const sent = useOrder(steps)(1)
@@ -199,6 +210,7 @@ it.each([
 
 it.each([
   ['has paid for it', 2, 31_000, () => {}, 'paid'],
+  ['has paid for it, while an older order is cancelled', 2, 31_000, () => notePurchase('course-2', 'lost', 'no0'), 'paid'],
   ['has not paid for it', 100, 31_000, () => {}, 'unpaid'],
   ['was filled elsewhere', 32, 31_000, () => {}, 'unknown'],
   ['was filled here', 100, 31_000, () => notePurchase('recharge-3', 'paid'), 'unknown'],
@@ -211,6 +223,21 @@ it.each([
   vi.advanceTimersByTime(time)
   happen()
   expect(await settlePurchase('course-1')).toBe(outcome)
+  vi.useRealTimers()
+})
+
+it.each([
+  ['is still to pay for something else', 200, 102, () => notePurchase('course-2', 'lost')],
+  ['is still being filled', 10, 10, () => {}],
+])('a purse that %s does not tell what it has paid for', async (_, before, after, happen) => {
+  vi.useFakeTimers()
+  vi.mocked(server.getVirtualCurrencyList).mockReset().mockResolvedValueOnce({ account: before, list: [] }).mockResolvedValue({ account: after, list: [] })
+  happen()
+  createOrder.mockRejectedValue(new HttpFailure({}))
+  expect(await useOrder({ ...steps, price: () => 98 })(4)).toBe(false)
+  vi.advanceTimersByTime(31_000)
+  expect(await settlePurchase('course-1')).toBe('unknown')
+  notePurchase('course-2')
   vi.useRealTimers()
 })
 

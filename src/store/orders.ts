@@ -12,7 +12,7 @@ import { navigateTo, onUnload, usePage } from '@/platform/pages'
 import { payCodes } from '@/platform/payment'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '.'
-import { askPurse, buyer, cancelPurchase, isHere, isPending, lastPurchase, notePurchase, settlePurchase } from './purchases'
+import { buyer, cancelPurchase, isHere, isPending, lastPurchase, notePurchase, settlePurchase, weighPurse } from './purchases'
 import { refreshProfile } from './session'
 
 /** The pay type of the purse. It is also used for orders that cost nothing. */
@@ -116,13 +116,12 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
   }
 
   async function createPaid(payType: number, by: Buyer) {
-    const due = payType === purse && price?.()
-    const before = due ? await askPurse(by) : undefined
+    const weighed = payType === purse ? await weighPurse(price?.(), by) : undefined
     if (!page.isVisible || !isHere(by))
       throw new HttpFailure({ errMsg: 'the learner has left' })
     // without a network nothing is sent
     const isSent = globalThis.navigator?.onLine !== false
-    notePurchase(goods(), 'open', undefined, by, due && before !== undefined ? { before, price: due } : undefined)
+    notePurchase(goods(), 'open', undefined, by, weighed)
     try {
       return await create(payType)
     }

@@ -8,7 +8,7 @@ import { difference } from '@/common/price'
 import { isRefusal } from '@/common/reply'
 import { server } from '@/common/server'
 import { os } from '@/platform/device'
-import { requestTimeout } from '@/platform/http'
+import { HttpFailure, requestTimeout } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
 
@@ -52,9 +52,10 @@ export function notePurchase(goods: string, state?: Purchase['state'], orderNo?:
   const { [goods]: last, ...others } = read(by)
   const purchases: Purchases = {}
   // another payment changes the purse, which then no longer tells of those before it
-  for (const [name, { purse, ...purchase }] of Object.entries(others)) {
+  const isPayment = state === 'open' || state === 'paid'
+  for (const [name, purchase] of Object.entries(others)) {
     if (isRecent(purchase))
-      purchases[name] = purchase
+      purchases[name] = isPayment ? { ...purchase, purse: undefined } : purchase
   }
   // a server that was too slow for the app has as long again, from when the app gave up
   const time = last?.state === 'lost' && state === 'lost' ? last.time : Date.now()
@@ -99,16 +100,28 @@ const patience = 6000
 const purseMemory = 300_000
 
 /** What is in the purse. Undefined when that does not come soon: nobody waits for it. */
-export async function askPurse({ token }: Buyer): Promise<number | undefined> {
+async function askPurse({ token }: Buyer): Promise<number | undefined> {
   const answer = server.getVirtualCurrencyList({ token, device: os }, { says: 'nothing' }).then(({ account }) => account == null ? undefined : Number(account)).catch(() => undefined)
   return Promise.race([answer, promiseTimeout(5000).then(() => undefined)])
+}
+
+/**
+ * What is in the purse before it pays. Undefined when that will not tell whether it has: it may still have to pay for
+ * something else, or be filled with just what it pays.
+ */
+export async function weighPurse(price: number | undefined, by: Buyer): Promise<Purse | undefined> {
+  const isBusy = Object.values(read(by)).some(purchase => purchase.state !== 'paid' && !purchase.orderNo && ageOf(purchase) <= requestTimeout)
+  if (!price || isBusy)
+    return undefined
+  const before = await askPurse(by)
+  return before !== undefined && before >= price ? { before, price } : undefined
 }
 
 async function hasPaid({ before, price }: Purse, by: Buyer) {
   const account = await askPurse(by)
   if (account === before)
     return false
-  if (before >= price && account === difference(before, price))
+  if (account === difference(before, price))
     return true
   throw new Error('the purse does not tell')
 }
@@ -122,6 +135,7 @@ export function isPending(goods: string) {
 /**
  * Finds out what became of the latest purchase of something, before it is sold again. `isBought` asks the server whether
  * the learner has it, where that can be told. Only for whose turn it is: an order that is still open ends here.
+ * Fails when somebody else has signed in by then.
  */
 export async function settlePurchase(goods: string, isBought?: () => Promise<boolean>): Promise<'paid' | 'unpaid' | 'unknown'> {
   const by = buyer()
@@ -140,6 +154,8 @@ export async function settlePurchase(goods: string, isBought?: () => Promise<boo
   const outcome = ended && ended !== 'gone' ? ended : isBought ? await watchOrder(goods, last, isBought, by, ended === 'gone') : 'unknown'
   if (outcome === 'paid')
     notePurchase(goods, 'paid', last.orderNo, by)
+  if (!isHere(by))
+    throw new HttpFailure({ errMsg: 'somebody else has signed in' })
   return outcome
 }
 

@@ -69,10 +69,7 @@ export function useSignUp(activity: () => MedicalSchoolActivity, form: () => Sig
 
   /** What became of an earlier order for the same place. */
   async function settle() {
-    const by = buyer()
     const outcome = await settlePurchase(goods(), placeCheck())
-    if (!isHere(by))
-      return 'unknown'
     if (outcome === 'paid')
       joined()
     else if (outcome === 'unknown')

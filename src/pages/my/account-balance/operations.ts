@@ -1,7 +1,8 @@
 import type { SaleLesson } from './curriculum/contents'
 import type { CourseSaleInfo } from './curriculum/course-sale'
 import type { TrialItem } from './curriculum/trial'
-import type { GiftOrder, SchoolPlaceOffer } from './private-school-pay/school-place'
+import type { GiftOrder } from './gift'
+import type { SchoolPlaceOffer } from './private-school-pay/school-place'
 import type { Id, LessonContents } from '@/common/contents'
 import type { PageReply } from '@/common/reply'
 

@@ -19,10 +19,10 @@ export async function renewDraft(link: ConfirmOrderDraft): Promise<ConfirmOrderD
   const asked = { token: store.token, courseId }
 
   if (productType === productTypes.yearCard) {
-    const { price, giftName } = await server.getYearCardVipPrice({ token: store.token }, { isDirect: true }) ?? {}
+    const { id, price, giftName } = await server.getYearCardVipPrice({ token: store.token }, { isDirect: true }) ?? {}
     if (price == null)
       throw new HttpFailure({ errMsg: 'the year card is not sold' })
-    return { ...named, amount: price, title: isForGiving ? '年卡会员' : '年卡', giftName }
+    return { ...named, yearCardCourseId: id ?? yearCardCourseId, amount: price, title: isForGiving ? '年卡会员' : '年卡', giftName }
   }
   if (productType === productTypes.bundle) {
     const { title, coursePrice, giftNameList } = await server.packageCoursePrePay(asked, { isDirect: true })

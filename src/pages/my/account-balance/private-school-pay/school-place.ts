@@ -1,8 +1,6 @@
-import type { Id } from '@/common/contents'
 import { computed, ref, watch } from 'vue'
-import { isSame } from '@/common/contents'
 import { useDraft } from '@/common/draft'
-import { listOf, ReplyCode, replyOf } from '@/common/reply'
+import { ReplyCode, replyOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { useLoad } from '@/components/page/use-load'
 import { store } from '@/store'
@@ -47,22 +45,6 @@ export async function findReferral(trainingCampId: string, code: string): Promis
     return undefined
   const { price, payPrice, alumniReferralPrice } = reply.data
   return { code, prices: { price, payPrice, alumniReferralPrice } }
-}
-
-/** What was bought for a friend. */
-export interface GiftOrder {
-  orderNo: string
-  /** 3 is a place in a class. */
-  type: number
-  courseId: Id
-  /** 0 until it is sent to the friend. */
-  isRecieved: number
-}
-
-/** The order of a place that was paid for a friend who has not been told yet. Its own reply may have been lost. */
-export async function findGift(trainingCampId: string) {
-  const { records } = await server.getGiveFriendListV2({ token: store.token, pageNo: 1, pageSize: 10 })
-  return listOf(records).find(({ type, courseId, isRecieved }) => type === 3 && isSame(courseId, trainingCampId) && isRecieved === 0)?.orderNo
 }
 
 /** What the place costs this learner, with the code that they have entered. */

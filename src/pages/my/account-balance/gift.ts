@@ -1,0 +1,64 @@
+import type { Id } from '@/common/contents'
+import type { Buyer } from '@/store/purchases'
+import { computed, ref } from 'vue'
+import { isSame } from '@/common/contents'
+import { listOf } from '@/common/reply'
+import { server } from '@/common/server'
+import { oneAtATime } from '@/common/taps'
+import { check } from '@/platform/dialogs'
+import { navigateTo, usePage } from '@/platform/pages'
+import { store } from '@/store'
+import { buyer, isHere } from '@/store/purchases'
+
+/** What can be given: a course, the year card, or a place in a class. */
+export const giftTypes = { course: 1, yearCard: 2, schoolPlace: 3 } as const
+
+/** What was bought for a friend. */
+export interface GiftOrder {
+  orderNo: string
+  /** One of `giftTypes`. */
+  type: number
+  courseId: Id
+  /** 0 until it is sent to the friend. */
+  isRecieved: number
+}
+
+/** As the page shows it that sends it to the friend. */
+interface Gift {
+  type: number
+  businessId: Id
+  title?: string
+  photo?: string
+  totalPay?: number
+}
+
+/** The order of what was paid for a friend who has not been told yet. */
+async function findGift({ type, businessId }: Gift) {
+  const { records } = await server.getGiveFriendListV2({ token: store.token, pageNo: 1, pageSize: 10 })
+  return listOf(records).find(gift => gift.type === type && isSame(gift.courseId, businessId) && gift.isRecieved === 0)?.orderNo
+}
+
+/** The way from a gift that is paid to the friend. */
+export function useGift(gift: () => Gift) {
+  const { page } = usePage()
+  /** The order of the gift, and who has paid it. */
+  const order = ref<{ by: Buyer, orderNo?: string }>()
+  const isGiven = computed(() => Boolean(order.value && isHere(order.value.by)))
+
+  const toShare = oneAtATime(async () => {
+    const { type, businessId, ...looks } = gift()
+    // a reply that was lost has taken the number with it
+    const orderNo = order.value!.orderNo ??= await findGift({ type, businessId })
+    if (page.isVisible && check(orderNo, '礼物还在准备，请稍后再试'))
+      navigateTo('/pages/share/curriculum/curriculum', { type, businessId, orderNo, ...looks })
+  })
+
+  /** The gift is paid. */
+  function give(orderNo?: string) {
+    order.value = { by: buyer(), orderNo }
+    if (page.isVisible)
+      toShare()
+  }
+
+  return { isGiven, give, toShare }
+}
