@@ -262,13 +262,15 @@ test.describe('on a page that chooses its lessons', () => {
     // the count begins anew at midnight
     await page.clock.install({ time: new Date().setHours(8) })
     await page.goto('/bench/course-player')
-    await sounds(page)
+    // the count begins a moment after the sound
+    await sounds(page, 0.2)
     await page.clock.runFor('20:00')
     await press(page, '暂停')
     await isSilent(page)
+    const left = await page.evaluate(() => window.sound.currentTime)
     await page.clock.runFor('20:00')
     await press(page, '播放')
-    await sounds(page)
+    await sounds(page, left + 0.2)
     expect(earned()).toEqual([])
     await page.clock.runFor('10:00')
     await expect.poll(earned).toMatchObject([{ businessId: '2' }])

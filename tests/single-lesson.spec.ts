@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
 import { expect, followLink, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
-import { followSound, sounds } from './sound'
+import { followSound, moveTo, sounds } from './sound'
 
 test.use({ storage: signedIn() })
 
@@ -75,6 +75,16 @@ test.describe('after an audio of the course was left half-way', () => {
     await expect(playing(page)).toContainText('少阳之为病')
     await sounds(page, 1)
   })
+})
+
+test('what was heard on the course\'s own page goes on from there', async ({ page }) => {
+  await page.goto(`/pages/listening/curriculum/curriulum-detail-video?courseId=1&materialId=${singleAudio}&id=1007&isCollection=true`)
+  await sounds(page)
+  await moveTo(page, 40)
+  await sounds(page, 40.5)
+  await page.goto(study(singleAudio))
+  await expect(playing(page)).toContainText('第七讲')
+  await sounds(page, 40)
 })
 
 test.describe('after another learner has used this phone', () => {

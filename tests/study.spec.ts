@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test'
 import { answer, expect, hold, loseReply, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { followSound, moveTo, position, sounds } from './sound'
 
 test.use({ storage: signedIn() })
+test.beforeEach(({ page }) => followSound(page))
 
 const study = (courseId: number, query = '') => `/pages/listening/curriculum/curriulum-detail-video?courseId=${courseId}${query}`
 const film = (page: Page) => page.locator('video')
@@ -126,6 +128,37 @@ test('what was played to its end on another phone is not where the course goes o
   await tablet.close()
   await page.goto(study(1))
   await expect(playing(page)).toContainText('第二讲')
+})
+
+test('a lesson chosen while another is still on its way begins at its own beginning', async ({ page }) => {
+  await page.goto(study(2))
+  await sounds(page)
+  await moveTo(page, 40)
+  await sounds(page, 40.5)
+  await page.route('**/lesson.mp3', () => {}, { times: 1 })
+  await page.reload()
+  await expect(audio(page)).toContainText('00:00:4')
+  await panel(page, '目录').getByRole('button', { name: '菊花和桑叶' }).click()
+  await sounds(page)
+  expect(await position(page)).toBeLessThan(20)
+})
+
+test('a course goes on after a lesson that is over, whatever was read beside it', async ({ page }) => {
+  const reports = watchCalls(page, 'playProgress')
+  await page.goto(study(1))
+  await openTab(page, '音频')
+  await panel(page, '音频').getByRole('button', { name: '第七讲' }).click()
+  await sounds(page)
+  // it is left in its last second, so that nothing follows
+  await moveTo(page, 72.6)
+  await audio(page).getByRole('button', { name: '暂停' }).click()
+  await openTab(page, '目录')
+  await page.getByRole('button', { name: '课外读物' }).click()
+  await page.getByRole('button', { name: '桂枝汤后面' }).click()
+  await expect.poll(() => reports.at(-1)).toMatchObject({ conId: '1901', playProcess: 100 })
+  await expect.poll(() => page.evaluate(() => localStorage.unsentProgress)).toBe('[]')
+  await page.goto(study(1))
+  await expect(playing(page)).toContainText('第八讲')
 })
 
 test('the row of a film that plays once more leaves it where it is', async ({ page }) => {

@@ -87,8 +87,8 @@ function length() {
 export function loadAudio({ title, singer, coverImgUrl, src }: Track, startAt = 0) {
   const audio = player()
   audio.src = src
-  if (startAt > 0)
-    audio.currentTime = startAt
+  // also at 0: of a track that never came, the element still holds where it was to start
+  audio.currentTime = startAt
   about = { title, artist: singer, artwork: coverImgUrl ? [{ src: new URL(coverImgUrl, location.href).href }] : [] }
   return playAudio()
 }

@@ -111,8 +111,19 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     const target = wanted ?? (isSounding ? store.playObj : undefined)
     if (!target && await playLast())
       return
-    const lesson = openingLesson(lessons.value, target?.materialId)!
+    const lesson = target ? openingLesson(lessons.value, target.materialId)! : unfinishedLesson()
     await playLesson(lesson, () => target ? findItem(lesson, target.id) : openingItem(lesson))
+  }
+
+  /** The lesson studied last, or the one that follows when all of it is over. */
+  function unfinishedLesson() {
+    const latest = openingLesson(lessons.value)!
+    // articles are read beside what is heard and watched
+    const beside = kindOf(latest.conType) === 'article' && findLesson(lessons.value, lastPlace(courseId)?.materialId)
+    const lesson = beside || latest
+    const items = itemsOf(lesson)
+    const isOver = items.length > 0 && items.every(item => progressOf(item) >= 100)
+    return (isOver && turn(lessons.value, { lesson, item: items.at(-1) }, 1)?.lesson) || lesson
   }
 
   /** Counts what was asked to play, since lessons that are on their way when the learner chooses again come too late. */

@@ -1,7 +1,6 @@
 import type { AudioListEntry, Id, PlayRecord } from '@/common/contents'
 import type { BoughtLesson, LessonItem } from '@/common/single-lesson'
 import type { Load } from '@/components/page/use-load'
-import type { PlayInfo } from '@/store'
 import type { ProgressReport } from '@/store/learning'
 import type { Origin } from '@/store/queue'
 import { computed, shallowRef, watch } from 'vue'
@@ -13,7 +12,7 @@ import { createVideoRecord, endVideoRecord } from '@/components/course/video-rec
 import { startingPoint } from '@/components/video/playback'
 import { onShow, onUnload } from '@/platform/pages'
 import { store } from '@/store'
-import { latestProgress, unsentProgress } from '@/store/learning'
+import { lastPlace, latestProgress, unsentProgress } from '@/store/learning'
 import { closeListeningRecord } from '@/store/listening-record'
 import { keepAudioPosition, keepVideoPosition, openPlace } from '@/store/play-history'
 import { play, putBack, setTracks, study } from '@/store/queue'
@@ -65,12 +64,24 @@ export function useLessonPlayback({ courseId, lesson, isResumed, follow }: Playe
   }
 
   function start(item: LessonItem) {
-    const place = openPlace(courseId)
-    const isLeftHere = isSame(place?.videoId, playableId(item))
+    const at = leftAt(item)
     if (item.audioid)
-      playAudio(item, isLeftHere ? place!.playinfo : null)
+      playAudio(item, at)
     else if (item.videoid)
-      playVideo(item, isLeftHere ? place!.playTime : 0)
+      playVideo(item, at)
+  }
+
+  /** Where it goes on, in seconds. */
+  function leftAt(item: LessonItem) {
+    const place = openPlace(courseId)
+    // the course's own page may have played on since
+    const last = lastPlace(courseId)
+    if (last && last.playProcess < 100 && isSame(last.conId, playableId(item)))
+      return last.duration
+    if (!place || !isSame(place.videoId, playableId(item)))
+      return 0
+    const { current_value = 0, duration_value = 0 } = place.playinfo
+    return item.audioid ? startingPoint(current_value, duration_value) : place.playTime
   }
 
   // ---- audio ----
@@ -89,15 +100,14 @@ export function useLessonPlayback({ courseId, lesson, isResumed, follow }: Playe
       setTracks(audios, origin)
   }
 
-  function playAudio(item: LessonItem, left: PlayInfo | null) {
-    const { current_value = 0, duration_value = 0 } = left ?? {}
+  function playAudio(item: LessonItem, at: number) {
     const index = placeInCourse(item.audioid)
     const ownTracks = () => items.value.map(track => ({ ...track, materialId: lesson.data!.materialId }))
     play({
       tracks: index < 0 ? ownTracks() : audios,
       index: index < 0 ? items.value.indexOf(item) : index,
       origin,
-      at: startingPoint(current_value, duration_value),
+      at,
     })
     keepAudioPosition()
   }
