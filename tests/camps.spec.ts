@@ -13,8 +13,10 @@ const link = (page: Page, name: string) => shown(page).getByRole('link', { name,
 /** Says yes to what is asked, or reads what is told. */
 async function agree(page: Page, question: string, name = '确定') {
   const dialog = page.getByRole('alertdialog', { name: question })
+  const answered = await dialog.elementHandle()
   await dialog.getByRole('button', { name, exact: true }).click()
-  await expect(dialog).toBeHidden()
+  // the same question may come again at once
+  await answered!.waitForElementState('hidden')
 }
 
 async function join(page: Page, id: number, { token }: { token: string }) {
