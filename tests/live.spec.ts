@@ -331,6 +331,7 @@ test('a paused lesson rests until it goes on with what happens by then, and says
   await isPlaying(page)
   await film(page).click()
   await page.getByRole('button', { name: '暂停' }).click()
+  await expect(page.getByRole('button', { name: '继续观看' })).toBeVisible()
   // its address may run out meanwhile
   const isSilent = film(page).evaluate((video: HTMLVideoElement) => new Promise((resolve) => {
     video.addEventListener('loadedmetadata', () => resolve(video.paused), { once: true })

@@ -116,9 +116,9 @@ test('a guest begins to sign up, signs in, and finds what was typed', async ({ p
   await expect(page.getByPlaceholder('请输入真实姓名')).toHaveValue(/^\s*林小满\s*$/)
   // the number that somebody has typed is theirs to keep
   await phone.fill('13900000001')
-  await page.getByRole('checkbox').check({ force: true })
+  await page.getByRole('checkbox', { name: '报名须知' }).check({ force: true })
   await page.reload()
-  await expect(page.getByRole('checkbox')).toBeChecked()
+  await expect(page.getByRole('checkbox', { name: '报名须知' })).toBeChecked()
   await expect(phone).toHaveValue('13900000001')
 })
 

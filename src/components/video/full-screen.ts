@@ -9,6 +9,9 @@ import { freeOrientation, lockLandscape, lockPortrait, showStatusBar } from '@/p
 export function useFullScreen(element: Readonly<ShallowRef<HTMLElement | null>>) {
   const { page } = usePage()
   const isFull = ref(false)
+  /** It can come back only once it has left, and word of that may come later still. */
+  let exit: Promise<void> | undefined
+  let isEntering = false
 
   function mark(isNowFull: boolean) {
     isFull.value = isNowFull
@@ -18,9 +21,12 @@ export function useFullScreen(element: Readonly<ShallowRef<HTMLElement | null>>)
 
   async function enter() {
     mark(true)
+    isEntering = true
+    await exit
     // the phone app's window is the whole screen already
     if (!isPhoneApp)
       await element.value!.requestFullscreen?.().catch(() => {})
+    isEntering = false
     if (!isFull.value)
       return close()
     // some browsers have no more to offer than their window either
@@ -32,7 +38,7 @@ export function useFullScreen(element: Readonly<ShallowRef<HTMLElement | null>>)
 
   function close() {
     if (document.fullscreenElement)
-      document.exitFullscreen()
+      exit = document.exitFullscreen().catch(() => {})
     // taking the attribute away closes it
     element.value?.removeAttribute('popover')
   }
@@ -55,7 +61,7 @@ export function useFullScreen(element: Readonly<ShallowRef<HTMLElement | null>>)
       lockLandscape()
   }
 
-  useEventListener(document, 'fullscreenchange', () => document.fullscreenElement || element.value?.popover || leave())
+  useEventListener(document, 'fullscreenchange', () => isEntering || document.fullscreenElement || element.value?.popover || leave())
   onBackPress(() => {
     const wasFull = isFull.value
     if (wasFull)
