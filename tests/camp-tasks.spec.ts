@@ -87,9 +87,26 @@ test('the tasks of a day that has gone by overnight no longer pass for those of 
   await page.clock.setSystemTime(Date.now() + 24 * 3_600_000)
   await returnToApp(page)
   await expect(page.getByRole('heading', { name: '第四天任务' })).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('heading', { name: '第四天任务' })).toBeVisible()
   await press(page, '阳明之为病', '去听课')
   await expect(page).toHaveURL(/curriulum-detail-video/)
   expect(await page.evaluate(() => localStorage.begunTasks ?? 'null')).toBe('null')
+})
+
+test('nobody reads on Monday that the homework of this week is overdue', async ({ page }) => {
+  const sunday = { weekDay: '周日', weekDate: '', isLock: 0, isOverdue: 0, weekId: 1, trainingCampId: 12, trainingCampContentId: 1201, taskInfoVoList: [] }
+  const lastWeek = { title: '第一周', weekHomeworkStatus: 1, weekHomeworkFinish: 0 }
+  await page.clock.install()
+  await answer(page, 'getWeekTaskList', { ...lastWeek, taskInfoVoList: [sunday] }, 1)
+  await page.goto(week(1201))
+  await expect(page.getByRole('heading', { name: '本周任务' })).toBeVisible()
+  await leaveApp(page)
+  await page.clock.setSystemTime(Date.now() + 24 * 3_600_000)
+  await answer(page, 'getWeekTaskList', { ...lastWeek, weekHomeworkFinish: 2, taskInfoVoList: [{ ...sunday, isOverdue: 1 }] })
+  await returnToApp(page)
+  await expect(page.getByText('作业已逾期')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '第一周任务' })).toBeVisible()
 })
 
 test('a test whose address comes late opens nothing above another page', async ({ page }) => {

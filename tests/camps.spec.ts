@@ -184,6 +184,37 @@ test.describe('a learner', () => {
     await expect(button(page, '今天')).toContainText('+8')
   })
 
+  test('the lists, too, know in the morning which camps have begun', async ({ page }) => {
+    await page.clock.install()
+    await page.goto(home)
+    const list = page.getByRole('tabpanel', { name: '全部活动' })
+    await expect(list).toContainText('每天一条原文：跟读打卡')
+    await leaveApp(page)
+    await page.clock.setSystemTime(Date.now() + 24 * 3_600_000)
+    const card = { id: 7, type: 0, listCover: '', activityTheme: '昨天还没有的营', activityTime: '', userStatus: 1, userStatusDesc: '', enterNum: 1 }
+    await answer(page, 'getTCWeekList', { records: [card] })
+    await returnToApp(page)
+    await expect(list).toContainText('昨天还没有的营')
+  })
+
+  test('nobody is told in the morning that yesterday\'s tasks are those of today', async ({ page, learner }) => {
+    await page.clock.install()
+    await join(page, 2, learner)
+    await answer(page, 'getMyRankInfo', { rankStatus: 2, rankStatusDesc: '已完成' }, 1)
+    await page.goto(detail(2))
+    await expect(button(page, '已完成').first()).toBeVisible()
+    await leaveApp(page)
+    await page.clock.setSystemTime(Date.now() + 24 * 3_600_000)
+    await spoil(page, { getMyRankInfo: 'fail' })
+    const camp = await hold(page, 'getTCInfo')
+    await returnToApp(page)
+    await camp.asked
+    await expect(button(page, '今天')).toBeHidden()
+    await camp.release()
+    await expect(button(page, '今天')).toBeVisible()
+    await expect(shown(page).getByText('已完成')).toBeHidden()
+  })
+
   test('the plan opens what has begun, and says why the rest stays closed', async ({ page, learner }) => {
     await join(page, 12, learner)
     await page.goto(detail(12))

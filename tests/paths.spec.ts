@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { answer, expect, followLink, hold, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, leaveApp, returnToApp, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 const path = (id: number | string) => `/pages/learning/detail?id=${id}`
 const centre = '/pages/learning/center'
@@ -110,6 +110,22 @@ test.describe('a learner', () => {
     }
     await page.getByRole('button', { name: '查看全部' }).click()
     await page.waitForURL('**/pages/my/purchase/purchase-app')
+  })
+
+  test('the centre reminds of a camp until its last task is done, be it a test, and again in the morning', async ({ page }) => {
+    await answer(page, 'getLearningCenter', { trainingCampNotice: '有任务', trainingCampId: 2 }, 1)
+    await page.goto(centre)
+    const reminder = page.getByRole('link', { name: '您有参加的训练营任务还未完成' })
+    await reminder.click()
+    await expect(page).toHaveURL(/training-camp\/detail/)
+    await page.goBack()
+    await expect(page.getByText('已学习0天')).toBeVisible()
+    await expect(reminder).toBeHidden()
+
+    await answer(page, 'getLearningCenter', { trainingCampNotice: '有任务', trainingCampId: 2 })
+    await leaveApp(page)
+    await returnToApp(page)
+    await expect(reminder).toBeVisible()
   })
 
   test('the centre names no days while it knows of none', async ({ page }) => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { answer, expect, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, leaveApp, returnToApp, signedIn, spoil, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -19,6 +19,23 @@ test('learners stand in order, with the own place and the way to what is left to
   await page.getByRole('link', { name: '去做任务>>' }).click()
   await expect(page).toHaveURL(/training-camp\/week-task\?/)
   expect(Object.fromEntries(new URL(page.url()).searchParams)).toEqual({ trainingCampId: writeIdentifier(12), trainingCampContentId: writeIdentifier(1202), isArrive: '2' })
+})
+
+test('a ranking that was left open overnight goes on with the day that is on, and knows when its tasks are done', async ({ page }) => {
+  await page.clock.install()
+  await answer(page, 'getTCDayRankList', { myRank: '无', myRankDesc: '去做任务' })
+  await page.goto('/pages/training-camp/rank?trainingCampId=2&trainingCampContentId=203&type=0&enrollStatus=1&rankStatus=1')
+  await expect(page.getByRole('link', { name: '去做任务>>' })).toBeVisible()
+  await leaveApp(page)
+  await page.clock.setSystemTime(Date.now() + 24 * 3_600_000)
+  const asked = watchCalls(page, 'getTCDayRankList')
+  await returnToApp(page)
+  await expect.poll(() => asked).toMatchObject([{ trainingCampId: '2', trainingCampContentId: '204' }])
+  await page.getByRole('link', { name: '去做任务>>' }).click()
+  await expect(page).toHaveURL(url => url.searchParams.get('trainingCampContentId') === writeIdentifier(204))
+  await answer(page, 'getTCDayRankList', { myRank: 7, myRankDesc: '08:00' })
+  await page.goBack()
+  await expect(page.getByText('第7名')).toBeVisible()
 })
 
 for (const [who, more, myRank, isShown] of [

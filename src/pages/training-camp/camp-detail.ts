@@ -80,11 +80,6 @@ export function useCampDetail(trainingCampId: string) {
     Object.assign(beside, { leaders, isLost: false })
   }
 
-  let known: CampMyRank | null = null
-
-  /** Nobody is kept from their tasks because their rank does not come. */
-  const loadOwn = async (own: Promise<CampMyRank | null>) => (known = await own.catch(() => known))
-
   const detail = useOwnLoad(async (): Promise<CampDetail> => {
     const camp = { token: store.token, trainingCampId }
     server.getTCLink(camp, { says: 'nothing' }).then(banner => (beside.banner = banner ?? beside.banner), () => {})
@@ -92,6 +87,8 @@ export function useCampDetail(trainingCampId: string) {
     const info = await server.getTCInfo(camp)
     loadLeaders(info, camp).catch(() => (beside.isLost = true))
     const period = { ...camp, trainingCampContentId: info.trainingCampContentId }
+    // nobody is kept from their tasks because their rank does not come
+    const loadOwn = (own: Promise<CampMyRank | null>) => own.catch(() => detail.data?.own)
     const [plan, own] = await Promise.all(info.type === 0
       ? [server.getPersonalRecord(period), loadOwn(server.getMyRankInfo(period))]
       : [server.getPersonalRecordWeek(period), loadOwn(server.getMyRankInfoWeek(period))])

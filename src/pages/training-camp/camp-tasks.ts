@@ -27,7 +27,7 @@ export interface CampTaskSection { sectionName: string, course?: CampLesson | nu
 export interface CampPeriod { trainingCampId: string, trainingCampContentId: string }
 
 /** Camps change their tasks at midnight in China, wherever the learner is. */
-export const campDay = () => Math.floor((Date.now() / 3_600_000 + 8) / 24)
+export const campDay = (time = Date.now()) => Math.floor((time / 3_600_000 + 8) / 24)
 
 /** The sections as they stand: the server may not know yet which lessons are done. */
 export function withDone(sections: CampTaskSection[] | null | undefined, period: CampPeriod): CampTaskSection[] {

@@ -1,8 +1,9 @@
 import type { Load } from '@/components/page/use-load'
+import { onAppReturn } from '@/components/page/on-app-return'
 import { useLoad } from '@/components/page/use-load'
 import { navigateTo, onShow } from '@/platform/pages'
 import { store } from '@/store'
-import { onAppReturn } from './on-app-return'
+import { campDay } from './camp-tasks'
 
 /**
  * What a page shows of the learner's own camps, asked for on every show and when they return to the app, for the day may
@@ -10,16 +11,24 @@ import { onAppReturn } from './on-app-return'
  */
 export function useOwnLoad<Data>(ask: () => Promise<Data>, decline = () => {}): Load<NonNullable<Data>> {
   const own = useLoad(ask, { isImmediate: false })
-  let learner = ''
+  /** For whom it was loaded, and on which day. */
+  let shown = ''
   let isAsked = false
+
+  /** Nobody is to see what somebody else has done, or take yesterday's tasks for those of today. */
+  function isOutdated() {
+    const before = shown
+    shown = `${store.token} ${campDay()}`
+    return shown !== before
+  }
+
   onShow(() => {
     if (store.token) {
-      // somebody else may have signed in; what has failed is tried again anyway
-      if (learner !== store.token)
+      if (isOutdated())
         own.reset()
+      // what has failed is tried again anyway
       else if (!own.error)
         own.load()
-      learner = store.token
       // when the session ends, they are led there anyway
       isAsked = true
     }
@@ -31,6 +40,6 @@ export function useOwnLoad<Data>(ask: () => Promise<Data>, decline = () => {}): 
       navigateTo('/pages/login/login')
     }
   })
-  onAppReturn(() => store.token && own.load())
+  onAppReturn(() => store.token && (isOutdated() ? own.reset() : own.load()))
   return own
 }

@@ -1,6 +1,6 @@
 // The browser's history mirrors the page stack: one entry for each open page.
 
-export interface HistoryEntry { id: number, url: string }
+export interface HistoryEntry { id: number, url: string, openedAt: number }
 interface HistoryState { pages: HistoryEntry[] }
 
 const openPages = (state: unknown) => (state as HistoryState | null)?.pages ?? []
@@ -17,7 +17,7 @@ function inTurn(change: () => void | Promise<void>) {
 }
 
 export function writeHistory(how: 'pushState' | 'replaceState', pages: readonly HistoryEntry[]) {
-  const state: HistoryState = { pages: pages.map(({ id, url }) => ({ id, url })) }
+  const state: HistoryState = { pages: pages.map(({ id, url, openedAt }) => ({ id, url, openedAt })) }
   inTurn(() => history[how](state, '', pages.at(-1)!.url))
 }
 

@@ -25,12 +25,13 @@ export function getCurrentPages(): readonly OpenPage[] {
   return stack.value
 }
 
-function createPage(record: PageRecord, query: PageQuery, motion: OpenPage['motion'], idBefore?: number): OpenPage {
-  const id = idBefore ?? lastId + 1
+function createPage(record: PageRecord, query: PageQuery, motion: OpenPage['motion'], before?: HistoryEntry): OpenPage {
+  const id = before?.id ?? lastId + 1
   lastId = Math.max(lastId, id)
   return shallowReactive({
     id,
-    isRestored: idBefore !== undefined,
+    isRestored: Boolean(before),
+    openedAt: before?.openedAt ?? Date.now(),
     path: record.path,
     query,
     url: `/${record.path}${formatQuery(query)}`,
@@ -46,8 +47,8 @@ function createPage(record: PageRecord, query: PageQuery, motion: OpenPage['moti
   })
 }
 
-function openTab(record: PageRecord, id?: number) {
-  const page = tabs.get(record.path) ?? createPage(record, {}, 'none', id)
+function openTab(record: PageRecord, before?: HistoryEntry) {
+  const page = tabs.get(record.path) ?? createPage(record, {}, 'none', before)
   tabs.set(record.path, page)
   return page
 }
@@ -95,11 +96,11 @@ function onHistoryStep(wanted: HistoryEntry[], isAnimated: boolean) {
 
 function restore(wanted: HistoryEntry[], motion: 'slide' | 'none') {
   const known = new Map([...tabs.values(), ...stack.value].map(page => [page.id, page]))
-  const next = wanted.flatMap(({ id, url }) => {
-    const target = findPage(url)
+  const next = wanted.flatMap((entry) => {
+    const target = findPage(entry.url)
     if (!target)
       return []
-    return known.get(id) ?? (target.record.isTabBar ? openTab(target.record, id) : createPage(target.record, target.query, 'none', id))
+    return known.get(entry.id) ?? (target.record.isTabBar ? openTab(target.record, entry) : createPage(target.record, target.query, 'none', entry))
   })
   if (next.length)
     setStack(next, motion)

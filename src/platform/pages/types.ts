@@ -40,6 +40,8 @@ export interface OpenPage {
   readonly id: number
   /** It was open already, before the app was reloaded or the learner went back and forth. */
   readonly isRestored: boolean
+  /** When the learner opened it, be it before a reload. */
+  readonly openedAt: number
   /** Without a leading slash, as in the page table. */
   readonly path: string
   readonly query: PageQuery
