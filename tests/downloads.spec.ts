@@ -169,31 +169,34 @@ test('nobody sees another learner\'s downloads, and each finds their own again',
   await expect(page.getByRole('listitem')).toHaveText([/上古天真论/])
 })
 
-test('a full disk stops the queue with its reason, and what is here already still plays', async ({ page, errors }) => {
-  await page.goto('/bench/downloads')
-  await download(page, pine)
-  await isFinished(page, '上古天真论')
-  const leave = await hold(page, 'getVideoPlaySTS')
-  await download(page, film, bamboo)
-  await leave.asked
-  await expect(row(page, '四气调神大论')).toContainText('等待')
-  const browser = await page.context().newCDPSession(page)
-  const origin = new URL(page.url()).origin
-  await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 })
-  await leave.release()
-  await said(page, '存储空间不足，下载已停止')
-  await expect(row(page, '第一讲')).toContainText('失败')
-  await expect(row(page, '四气调神大论')).toContainText('等待')
-  await open(page, '上古天真论')
-  await sounds(page)
-  await page.getByRole('button', { name: '返回' }).last().click()
+for (const [disk, room] of [['a full disk', -Infinity], ['a disk that fills up', 100_000]] as const) {
+  test(`${disk} stops the queue with its reason, and what is here already still plays`, async ({ page, errors }) => {
+    await page.goto('/bench/downloads')
+    await download(page, pine)
+    await isFinished(page, '上古天真论')
+    const leave = await hold(page, 'getVideoPlaySTS')
+    await download(page, film, bamboo)
+    await leave.asked
+    await expect(row(page, '四气调神大论')).toContainText('等待')
+    const browser = await page.context().newCDPSession(page)
+    const origin = new URL(page.url()).origin
+    const { usage } = await browser.send('Storage.getUsageAndQuota', { origin })
+    await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: Math.max(1, usage + room) })
+    await leave.release()
+    await said(page, '存储空间不足，下载已停止')
+    await expect(row(page, '第一讲')).toContainText('失败')
+    await expect(row(page, '四气调神大论')).toContainText('等待')
+    await open(page, '上古天真论')
+    await sounds(page)
+    await page.getByRole('button', { name: '返回' }).last().click()
 
-  await browser.send('Storage.overrideQuotaForOrigin', { origin })
-  await row(page, '第一讲').click()
-  await isFinished(page, '第一讲', '四气调神大论')
-  // there may be no room for the list either
-  errors.splice(0, Infinity, ...errors.filter(text => !text.startsWith('download not written')))
-})
+    await browser.send('Storage.overrideQuotaForOrigin', { origin })
+    await row(page, '第一讲').click()
+    await isFinished(page, '第一讲', '四气调神大论')
+    // there may be no room for the list either
+    errors.splice(0, Infinity, ...errors.filter(text => !text.startsWith('download not written')))
+  })
+}
 
 test('what earlier versions have finished moves into the list, and the rest stays where it is', async ({ page }) => {
   const old = { courseId: 2, unionId: '', type: 0, status: 1, name: 'lesson.mp3', duration: '01:12' }

@@ -289,6 +289,19 @@ test('a replay goes on where it was left', async ({ page }) => {
   await expect(page.getByText(/^00:2\d$/)).toBeVisible()
 })
 
+test('a replay, which has no control for its speed, plays at its own, whatever was chosen for a film', async ({ page }) => {
+  await choose(page, { liveStatus: 2 })
+  await page.goto('/bench/video')
+  await isPlaying(page)
+  await film(page).tap()
+  await page.getByRole('button', { name: '倍速' }).press('Enter')
+  await page.getByRole('radio', { name: '2×' }).press('Enter')
+  await followLink(page, 'redade://pages/live/courseLive')
+  await page.getByRole('button', { name: '点击回看' }).click()
+  await expect(page.getByText('回放中')).toBeVisible()
+  expect(await film(page).last().evaluate((video: HTMLVideoElement) => video.playbackRate)).toBe(1)
+})
+
 test('a lesson of which nothing is known yet can be looked for again', async ({ page }) => {
   await answer(page, 'onlineCount', { liveStatus: 0, onlineCount: 0 })
   await choose(page)

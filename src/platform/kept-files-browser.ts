@@ -27,7 +27,8 @@ function write(file: SyncFile, size: number, bytes: ArrayBuffer) {
   if (file.getSize() !== size)
     throw new Error('somebody else has changed the file')
   try {
-    if (file.write(bytes, { at: size }) < bytes.byteLength)
+    // in a private window, Chromium gives a huge number when there is no room
+    if (file.write(bytes, { at: size }) !== bytes.byteLength)
       throw new DOMException('', 'QuotaExceededError')
     file.flush()
   }

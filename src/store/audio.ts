@@ -140,7 +140,12 @@ hearAudio({
     heedNetwork(await getNetworkState())
   },
 
-  waiting: () => (isAwaited.value = !store.paused),
+  waiting() {
+    isAwaited.value = !store.paused
+    // its file may have been deleted from this phone, which the player would look for in vain, or have come there
+    if (isAwaited.value && !isRetried && isLoaded() && source !== playUrlOf(store.playinfo))
+      load(playUrlOf(store.playinfo), store.playinfo.current_value)
+  },
   paused: rest,
   blocked: rest,
   interrupted: () => store.paused || AUDIO_STOP(),

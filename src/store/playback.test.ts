@@ -107,6 +107,18 @@ it('a lesson that is downloaded or deleted while it sounds goes on', () => {
   }
 })
 
+it('a lesson whose file is deleted while it sounds goes on from its server once the player waits for the rest', () => {
+  setLocalCopies([{ id: 11, url: '/11.mp3', address: 'blob:11' }])
+  play({ tracks: lessons, index: 0, origin: { kind: 'lesson' } })
+  player.playing()
+  player.time(20, 60)
+  player.waiting()
+  expect(loadAudio).toHaveBeenCalledOnce()
+  setLocalCopies([])
+  player.waiting()
+  expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/11.mp3' }), 20)
+})
+
 it('a lesson from this phone goes on, and is followed, though its address was signed anew and its course calls it otherwise', () => {
   setLocalCopies([{ id: 11, url: '/11.mp3?key=old', address: 'blob:11' }])
   const open = (title: string, key: string) => play({ tracks: [{ audioid: 11, title, aliUrl: `/11.mp3?key=${key}` }], index: 0, origin: { kind: 'lesson' } })

@@ -30,15 +30,17 @@ interface Playback {
   /** What was found before may have failed. */
   find: (video: Id, hasFailed: boolean) => Promise<VideoSource | undefined>
   startAt: () => number
-  /** It happens now: there is one speed, and who pauses goes on with what happens by then. */
+  /** It happens now: who pauses goes on with what happens by then. */
   isLive?: () => boolean
+  /** Nobody can choose a speed here, so it plays at its own. */
+  hasOneSpeed?: boolean
   /** It rests until the learner starts it. */
   isPatient?: () => boolean
   tell: <Name extends keyof PlaybackEvents>(name: Name, ...data: PlaybackEvents[Name]) => void
 }
 
 /** Plays films in a video element, one after the other. */
-export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null>>, { video, find, startAt, isLive = () => false, isPatient = () => false, tell }: Playback) {
+export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null>>, { video, find, startAt, isLive = () => false, hasOneSpeed, isPatient = () => false, tell }: Playback) {
   const { page } = usePage()
   /** It plays, or will as soon as it can. */
   const isOn = ref(false)
@@ -127,13 +129,13 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
     load(startAt(), !isPatient())
   }, { immediate: true, flush: 'post' })
 
-  watch(speed, () => !isLive() && (element.value!.playbackRate = speed.value))
+  watch(speed, () => hasOneSpeed || (element.value!.playbackRate = speed.value))
 
   useEventListener(element, 'loadedmetadata', () => {
     const { duration: length, videoWidth, videoHeight } = element.value!
     duration.value = Number.isFinite(length) ? length : 0
     isWide.value = videoWidth >= videoHeight
-    element.value!.playbackRate = isLive() ? 1 : speed.value
+    element.value!.playbackRate = hasOneSpeed ? 1 : speed.value
     if (!isLive())
       seekTo(startingPoint(start, duration.value))
     if (isWanted && page.isVisible && !document.hidden)
