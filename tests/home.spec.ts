@@ -1,3 +1,4 @@
+import type { Locator, Page } from '@playwright/test'
 import { answer, expect, hold, isKeyed, leaveApp, pullDown, putFinger, returnToApp, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 const home = '/pages/listening/listening'
@@ -48,6 +49,33 @@ test('what was seen last stands before the app has started, and the last tap on 
   await page.goto('/', { waitUntil: 'commit' })
   await expect(page.locator('.starting')).toBeVisible()
   await expect(page.getByText('热门文章')).toHaveCount(0)
+})
+
+test('an early tap opens nothing when something else has taken its place', async ({ page }) => {
+  const article = page.locator('.content-row').nth(1)
+  await page.goto('/')
+  await page.waitForFunction(() => localStorage.getItem('homePicture'))
+  // what came while the learner was reading
+  const title = await page.evaluate(() => {
+    const content = JSON.parse(localStorage.getItem('homeContent')!)
+    content.articleList.unshift(content.articleList.pop())
+    localStorage.setItem('homeContent', JSON.stringify(content))
+    return content.articleList[1].title
+  })
+
+  let start = () => {}
+  const started = new Promise<void>(resolve => (start = resolve))
+  await page.route('**/assets/index-*.js', async (route) => {
+    await started
+    await route.continue()
+  })
+  await page.route('**/getGoodArticlePageNew', () => {})
+  await page.goto('/', { waitUntil: 'commit' })
+  const { x, y } = (await article.boundingBox())!
+  await page.touchscreen.tap(x + 20, y + 20)
+  start()
+  await expect(article).toContainText(title)
+  await expect(page).toHaveURL(home)
 })
 
 test('what stands before the app has started is the tab\'s beginning, however far it was scrolled and whatever was read', async ({ page }) => {
@@ -107,6 +135,28 @@ test('a first load that fails says so instead of showing shapes, and is tried ag
   await context.setOffline(false)
   await expect(again).toBeHidden()
 })
+
+for (const [moment, bringBack] of [
+  ['the network is back', async (page: Page) => {
+    await page.context().setOffline(true)
+    await expect(page.getByText('网络异常请检查网络设置')).toBeVisible()
+    await page.context().setOffline(false)
+  }],
+  ['the tab is pulled down', pullDown],
+] as const) {
+  test(`pictures that did not come are fetched when ${moment}`, async ({ page }) => {
+    await page.route('**/sample/pictures/**', route => route.abort())
+    await page.goto('/')
+    const pictures = [page.locator('.banners img').first(), page.locator('.content-row img').first()]
+    const isMissing = (picture: Locator) => picture.evaluate((image: HTMLImageElement) => image.complete && !image.naturalWidth)
+    for (const picture of pictures)
+      await expect.poll(() => isMissing(picture)).toBe(true)
+    await page.unrouteAll()
+    await bringBack(page)
+    for (const picture of pictures)
+      await expect.poll(() => isMissing(picture)).toBe(false)
+  })
+}
 
 test('the loading mark shows only where no skeleton says the same', async ({ page }) => {
   await page.clock.install()

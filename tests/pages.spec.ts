@@ -43,6 +43,18 @@ test('keeps open pages through a reload', async ({ page }) => {
   await expect(page.getByText('登录 / 注册')).toBeVisible()
 })
 
+test('a page whose code is slow says that it loads, and has its way back', async ({ page }) => {
+  await page.goto('/pages/my/my')
+  await page.route('**/assets/setup-*.js', () => {})
+  await page.getByRole('link', { name: '设置' }).click()
+  await expect(page.getByRole('heading', { name: '设置' })).toBeVisible()
+  const mark = page.getByRole('status', { name: '正在加载' })
+  await expect(mark).toBeVisible()
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page).toHaveTitle('我的')
+  await expect(mark).toBeHidden()
+})
+
 test('a page that breaks while it is drawn says so, has its way back, and can be drawn again', async ({ page, errors }) => {
   await page.goto('/bench/broken')
   const lesson = page.getByRole('button', { name: '第一讲' })

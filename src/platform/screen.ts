@@ -5,6 +5,14 @@ export function afterPaint(run: () => unknown) {
   requestAnimationFrame(() => setTimeout(run))
 }
 
+/** Asks once more for the pictures that did not come. */
+export function fetchMissingPictures() {
+  for (const picture of document.querySelectorAll<HTMLImageElement>('img[src]')) {
+    if (picture.complete && !picture.naturalWidth)
+      picture.setAttribute('src', picture.getAttribute('src')!)
+  }
+}
+
 /** Calls a phone function that browsers do not need. A failure is only logged. */
 async function onPhone(run: () => Promise<unknown>) {
   if (isPhoneApp)
