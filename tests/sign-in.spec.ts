@@ -505,6 +505,40 @@ test('who is signed in without a profile is known by name, and the profile is fe
   expect(profiles).toHaveLength(3)
 })
 
+test.describe('who goes back before they are let in', () => {
+  /** Lets the learner in once they look at the page below. Gives their number. */
+  async function signInTooSlowly(page: Page, title: string) {
+    const slow = await hold(page, 'appLogin')
+    const phone = await signIn(page)
+    await slow.asked
+    await page.goBack()
+    await expect(page).toHaveTitle(title)
+    await slow.release()
+    return phone
+  }
+
+  test('is not asked to sign in any more', async ({ page }) => {
+    await page.goto('/pages/listening/curriculum/curriulum-detail?courseId=1&materialId=101&title=太阳病')
+    await expect(page).toHaveTitle('登录')
+    await signInTooSlowly(page, '太阳病')
+    await expect(page.getByText('第一讲　一部书，为什么从“脉浮”说起').first()).toBeVisible()
+    await expect(page.getByRole('button', { name: '去登录' })).toBeHidden()
+  })
+
+  test.describe('on a page of another learner', () => {
+    test.use({ storage: signedIn() })
+
+    test('finds nothing of theirs', async ({ page }) => {
+      await page.goto('/pages/my/personal-information/personal-information')
+      await expect(page.getByText('13800000000')).toBeVisible()
+      await openAbove(page, '/pages/login/login')
+      const phone = await signInTooSlowly(page, '个人信息')
+      await expect(page.getByText(phone)).toBeVisible()
+      await expect(page.getByText('13800000000')).toBeHidden()
+    })
+  })
+})
+
 test.describe('in two tabs', () => {
   test.use({ storage: signedIn() })
 

@@ -1,6 +1,6 @@
 import type { HistoryEntry } from './history'
 import type { OpenPage, PageAddress, PageQuery, PageRecord, QueryValue } from './types'
-import { computed, reactive, shallowReactive, shallowRef } from 'vue'
+import { computed, nextTick, reactive, shallowReactive, shallowRef } from 'vue'
 import { dismissSheet } from '@/platform/dialogs'
 import { formatQuery, parseLink, readAddress, toTexts } from '@/platform/links'
 import { pagesBeforeReload, rewindHistory, undoSteps, watchHistory, writeHistory } from './history'
@@ -84,6 +84,14 @@ export function clearPage(page: OpenPage) {
   page.hooks.unload.splice(0).forEach(run => run())
   page.hooks.backPress.length = 0
   page.data = reactive({})
+}
+
+/** Has the page that is seen do what it does when another one above it has closed. */
+export async function showAgain(page: OpenPage) {
+  page.data.isRefresh = true
+  page.isVisible = false
+  await nextTick()
+  page.isVisible = page === topPage.value
 }
 
 function onHistoryStep(wanted: HistoryEntry[], isAnimated: boolean) {
