@@ -1,4 +1,5 @@
 import type { Article } from './articles.ts'
+import type { Kind } from './knowledge/kinds.ts'
 import type { Endpoints, Learner } from './server.ts'
 import { episodeOf } from './album-pages.ts'
 import { articles, countText, dayText } from './articles.ts'
@@ -6,6 +7,8 @@ import { books } from './books.ts'
 import { classNotice } from './camps/notice.ts'
 import { courses } from './courses.ts'
 import { inApp } from './home.ts'
+import { entryNamed } from './knowledge/entries.ts'
+import { kinds } from './knowledge/kinds.ts'
 import { reactionsTo } from './reactions.ts'
 import { paged, picture, Refusal } from './server.ts'
 import { materialsOf } from './study.ts'
@@ -19,16 +22,19 @@ const notes: Record<number, { digest?: string, music?: string }> = {
   12: { digest: '<p>请先写下你认为的“一证”，再往下读。</p>' },
 }
 
-/** Entries of the knowledge base. Herbs and made-up medicines follow the Pharmacopoeia, points GB/T 12346. */
+/** The kinds of entries, as articles number them. */
+const knowledgeTypes: Record<Kind, number> = { 1: 5, 2: 3, 3: 4, 4: 2, 5: 6, 6: 7 }
+
+/** How entries of the knowledge base begin, by their names. Herbs and made-up medicines follow the Pharmacopoeia, points GB/T 12346. */
 const knowledge = {
-  陈皮: { list: 'listMedicineChineseTraditional', medicineName: '陈皮', id: 1, knowledgeType: 3, content: '<p>苦、辛，温。归肺、脾经。</p><p>理气健脾，燥湿化痰。用于脘腹胀满，食少吐泻，咳嗽痰多。</p>' },
-  枸杞子: { list: 'listMedicineChineseTraditional', medicineName: '枸杞子', id: 2, knowledgeType: 3, content: '<p>甘，平。归肝、肾经。</p><p>滋补肝肾，益精明目。正在吃华法林的人，先问医生。</p>' },
-  薏苡仁: { list: 'listMedicineChineseTraditional', medicineName: '薏苡仁', id: 3, knowledgeType: 3, content: '<p>甘、淡，凉。归脾、胃、肺经。</p><p>利水渗湿，健脾止泻。孕妇慎用。</p>' },
-  桂枝: { list: 'listMedicineChineseTraditional', medicineName: '桂枝', id: 4, knowledgeType: 3, content: '<p>辛、甘，温。归心、肺、膀胱经。</p><p>发汗解肌，温通经脉，助阳化气，平冲降气。孕妇慎用。</p>' },
-  桂枝汤: { list: 'listMedicinePrescription', prescriptionName: '桂枝汤', id: 1, knowledgeType: 4, content: '<p>桂枝、芍药、甘草、生姜、大枣。</p><p>出自《伤寒论》，治太阳中风，发热，汗出，恶风。脉浮紧、发热、汗不出的，不可与之。</p>' },
-  六味地黄丸: { list: 'listMedicineChinesePatent', drugName: '六味地黄丸', id: 1, knowledgeType: 5, content: '<p>熟地黄、酒萸肉、牡丹皮、山药、茯苓、泽泻。</p><p>滋阴补肾。用于肾阴亏损，头晕耳鸣，腰膝酸软。</p>' },
-  足三里: { list: 'listMedicineAcupoints', acupointsName: '足三里', acupointsId: 36, knowledgeType: 7, content: '<p>足阳明胃经的第三十六个穴。</p><p>在小腿外侧，犊鼻下3寸，犊鼻与解溪的连线上。</p>' },
-}
+  陈皮: { kind: 2, content: '<p>苦、辛，温。归肺、脾经。</p><p>理气健脾，燥湿化痰。用于脘腹胀满，食少吐泻，咳嗽痰多。</p>' },
+  枸杞子: { kind: 2, content: '<p>甘，平。归肝、肾经。</p><p>滋补肝肾，益精明目。正在吃华法林的人，先问医生。</p>' },
+  薏苡仁: { kind: 2, content: '<p>甘、淡，凉。归脾、胃、肺经。</p><p>利水渗湿，健脾止泻。孕妇慎用。</p>' },
+  桂枝: { kind: 2, content: '<p>辛、甘，温。归心、肺、膀胱经。</p><p>发汗解肌，温通经脉，助阳化气，平冲降气。孕妇慎用。</p>' },
+  桂枝汤: { kind: 3, content: '<p>桂枝、芍药、甘草、生姜、大枣。</p><p>出自《伤寒论》，治太阳中风，发热，汗出，恶风。脉浮紧、发热、汗不出的，不可与之。</p>' },
+  六味地黄丸: { kind: 1, content: '<p>熟地黄、酒萸肉、牡丹皮、山药、茯苓、泽泻。</p><p>滋阴补肾。用于肾阴亏损，头晕耳鸣，腰膝酸软。</p>' },
+  足三里: { kind: 6, content: '<p>足阳明胃经的第三十六个穴。</p><p>在小腿外侧，犊鼻下3寸，犊鼻与解溪的连线上。</p>' },
+} satisfies Record<string, { kind: Kind, content: string }>
 
 /** What articles speak of. */
 const mentions: Record<number, { entries?: (keyof typeof knowledge)[], books?: string[] }> = {
@@ -43,8 +49,11 @@ const mentions: Record<number, { entries?: (keyof typeof knowledge)[], books?: s
 
 function entriesFor(id: number) {
   const lists: Record<string, object[]> = {}
-  for (const { list, ...entry } of (mentions[id]?.entries ?? []).map(name => knowledge[name]))
-    (lists[list] ??= []).push(entry)
+  for (const title of mentions[id]?.entries ?? []) {
+    const { kind, content } = knowledge[title]
+    const { list, id, name } = kinds[kind]
+    lists[list] = [...lists[list] ?? [], { [id]: entryNamed(title, kind).id, [name]: title, knowledgeType: knowledgeTypes[kind], content }]
+  }
   return lists
 }
 

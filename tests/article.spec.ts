@@ -32,7 +32,7 @@ test.describe('a learner', () => {
     await page.getByRole('tab', { name: '桂枝汤' }).click()
     await page.getByRole('link', { name: '出自《伤寒论》' }).click()
     await page.waitForURL('**/knowledge/prescription?*')
-    expect(queryOf(page)).toEqual({ id: writeIdentifier(1) })
+    await expect(page.getByRole('heading', { name: '桂枝汤', exact: true }).last()).toBeVisible()
     await back(page)
 
     await page.getByRole('link', { name: '第一讲' }).click()

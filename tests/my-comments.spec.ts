@@ -144,6 +144,13 @@ test.describe('a learner', () => {
     await said(page, '删除成功')
     await expect(page.getByText('第28条', { exact: true })).toHaveCount(0)
     await expect(page.getByText('第29条', { exact: true })).toBeInViewport()
+
+    // also when the list doesn't come at once
+    await page.route('**/getMyCourseCommentList', route => route.abort(), { times: 1 })
+    await posts(page).filter({ hasText: '第29条' }).getByRole('button', { name: '删除' }).click()
+    await page.getByText('没有加载出来，点这里再试').click()
+    await expect(page.getByText('第29条', { exact: true })).toHaveCount(0)
+    await expect(page.getByText('第34条', { exact: true })).toBeInViewport()
   })
 
   for (const [type, asked, written] of [['8', '0', '0'], ['7', '3', '7'], ['6', '5', '6'], ['0', '0', '0']] as const) {

@@ -114,6 +114,28 @@ test.describe('a learner', () => {
     await page.waitForURL('**/account-balance/curriculum?courseId=1&isAudition=true')
   })
 
+  test('finds all articles again after reading one, though the next of them did not come', async ({ page }) => {
+    await answer(page, 'getTeacherSecretPage', { records: [] })
+    const all = Array.from({ length: 50 }, (_, index) => ({ articleId: index, title: `第${index}篇` }))
+    let isLost = true
+    await page.route('**/getTeacherArticlePage', (route) => {
+      const { pageNo, pageSize } = route.request().postDataJSON()
+      return isLost && pageNo === 3 ? route.abort() : route.fulfill({ json: { code: 200, data: { records: all.slice((pageNo - 1) * pageSize, pageNo * pageSize) } } })
+    })
+    const article = (index: number) => page.getByRole('link', { name: `第${index}篇` })
+    await page.goto(teacher(1))
+    await toWritings(page)
+    await article(19).scrollIntoViewIfNeeded()
+    await article(39).scrollIntoViewIfNeeded()
+    await expect(page.getByText('没有加载出来')).toBeVisible()
+    isLost = false
+    await article(39).click()
+    await page.waitForURL('**/pages/find/article?*')
+    await page.goBack()
+    await article(39).scrollIntoViewIfNeeded()
+    await article(49).scrollIntoViewIfNeeded()
+  })
+
   test('opens an entry of the members\' library', async ({ page }) => {
     await page.goto(teacher(1))
     await toWritings(page)
