@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
 import { expect, followLink, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
-import { followSound, moveTo, sounds } from './sound'
+import { followSound, moveTo, position, sounds } from './sound'
 
 test.use({ storage: signedIn() })
 
@@ -77,14 +77,23 @@ test.describe('after an audio of the course was left half-way', () => {
   })
 })
 
-test('what was heard on the course\'s own page goes on from there', async ({ page }) => {
-  await page.goto(`/pages/listening/curriculum/curriulum-detail-video?courseId=1&materialId=${singleAudio}&id=1007&isCollection=true`)
+test('what was heard on the course\'s own page goes on from there, or begins again when it is over', async ({ page }) => {
+  const course = `/pages/listening/curriculum/curriulum-detail-video?courseId=1&materialId=${singleAudio}&id=1007&isCollection=true`
+  await page.goto(course)
   await sounds(page)
   await moveTo(page, 40)
   await sounds(page, 40.5)
   await page.goto(study(singleAudio))
   await expect(playing(page)).toContainText('第七讲')
   await sounds(page, 40)
+
+  await page.goto(course)
+  await sounds(page, 40)
+  // it is left in its last second, so that nothing follows
+  await moveTo(page, 72.6)
+  await player(page).getByRole('button', { name: '暂停' }).click()
+  await page.goto(study(singleAudio))
+  await expect.poll(() => position(page)).toBeLessThan(20)
 })
 
 test.describe('after another learner has used this phone', () => {

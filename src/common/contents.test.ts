@@ -7,9 +7,9 @@ const lesson = (materialId: number, conType: number, more: Partial<CourseMateria
 
 it('lists what a lesson holds in one order, whatever parts the reply has', () => {
   const list = entriesOf({
-    chapterMap: [{ chapterName: '上篇', dataList: [item(7), item(8)] }, { chapterName: '空', dataList: null }, { chapterName: '下篇', dataList: [item(9)] }],
+    chapterMap: [{ chapterName: '上篇', dataList: [item(7), null, item(8)] }, null, { chapterName: '空', dataList: null }, { chapterName: '下篇', dataList: [item(9)] }],
     courseArticles: [item(6)],
-    courseVideos: [item(5)],
+    courseVideos: [null, item(5)],
     courseAudios: [item(3), item(4)],
     courseAudio: item(2),
     courseVideo: null,

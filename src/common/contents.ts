@@ -1,6 +1,8 @@
 // A course's contents: lessons, which contain items or chapters of items. Lessons stay in the server's order,
 // which is the playing order, even when they are shown in reverse.
 
+import { listOf } from './reply'
+
 export type Id = number | string
 
 /** An article, video or audio. */
@@ -40,10 +42,10 @@ export interface LessonContents {
   courseArticle?: CourseContentItem | null
   courseAudio?: CourseContentItem | null
   courseVideo?: CourseContentItem | null
-  courseAudios?: CourseContentItem[] | null
-  courseVideos?: CourseContentItem[] | null
-  courseArticles?: CourseContentItem[] | null
-  chapterMap?: { chapterName: string, dataList?: CourseContentItem[] | null }[] | null
+  courseAudios?: (CourseContentItem | null)[] | null
+  courseVideos?: (CourseContentItem | null)[] | null
+  courseArticles?: (CourseContentItem | null)[] | null
+  chapterMap?: ({ chapterName: string, dataList?: (CourseContentItem | null)[] | null } | null)[] | null
 }
 
 export interface LiveSession {
@@ -138,8 +140,8 @@ export const isChapter = (entry: CourseEntry): entry is CourseChapter => 'dataLi
 
 export function entriesOf(contents: LessonContents | null): CourseEntry[] {
   const { courseArticle, courseAudio, courseVideo, courseAudios, courseVideos, courseArticles, chapterMap } = contents ?? {}
-  const chapters = chapterMap?.map(chapter => ({ ...chapter, dataList: chapter.dataList ?? [] }))
-  return [courseArticle, courseAudio, courseVideo, courseAudios, courseVideos, courseArticles, chapters].flatMap<CourseEntry>(part => part ?? [])
+  const chapters = listOf(chapterMap).map(chapter => ({ ...chapter, dataList: listOf(chapter.dataList) }))
+  return listOf<CourseEntry>([courseArticle, courseAudio, courseVideo, courseAudios, courseVideos, courseArticles, chapters].flat())
 }
 
 /** All items of a lesson, in playing order. */

@@ -14,9 +14,9 @@ async function open(userId = 1) {
   const { connectSession } = await import('./session')
   connectSession({ token: 'token', vuex_appkey: '', vuex_imei: '', userBaseInfo: { userId }, $uStore: () => {}, askSignIn: () => {} })
   const { sendOnce } = await import('./send-once')
-  let shown: typeof texts = []
+  let shown: typeof texts | undefined
   const own = {
-    find: (text: string) => shown.filter(other => other.text === text).map(({ id }) => id),
+    find: (text: string) => shown?.filter(other => other.text === text).map(({ id }) => id),
     async renew() {
       if (!isReached)
         throw lost
@@ -66,6 +66,19 @@ it('sends again what never arrived or was refused', async () => {
     await expect(send('打卡', fail)).rejects.toBe(failure)
     expect(await send('打卡')).toEqual({ reply: 'taken' })
   }
+  expect(texts).toHaveLength(2)
+})
+
+it('takes no text of an earlier day for one that never arrived', async () => {
+  await (await open())('打卡')
+  isReached = false
+  const send = await open()
+  await expect(send('打卡', () => {
+    texts.pop()
+    return Promise.reject(lost)
+  })).rejects.toBe(lost)
+  isReached = true
+  expect(await send('打卡')).toEqual({ reply: 'taken' })
   expect(texts).toHaveLength(2)
 })
 

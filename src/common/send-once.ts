@@ -6,8 +6,8 @@ import { session } from './session'
 
 /** What the learner has written in a place and sent there. */
 export interface OwnTexts {
-  /** The ids of those with these words, as far as they are shown. */
-  find: (text: string) => Id[]
+  /** The ids of those with these words, as far as they are shown. Undefined when they have not come. */
+  find: (text: string) => Id[] | undefined
   /** Asks for them anew. Where nothing hints at a text that has arrived, the answer is not `isNeeded`. */
   renew: (isNeeded: boolean) => Promise<unknown>
 }
@@ -42,11 +42,16 @@ export function sendOnce<Reply>(key: string, text: string, own: OwnTexts, send: 
 async function deliver<Reply>(place: string, text: string, own: OwnTexts, send: () => Promise<Reply>): Promise<Outcome<Reply>> {
   const before = getStorage<Sending>(place)
   const isAgain = before?.text === text
+  // the same words may stand there from another day
+  if (!isAgain && !own.find(text))
+    await own.renew(false).catch(() => {})
   const earlier = isAgain ? before.earlier : own.find(text)
 
   async function look(isNeeded: boolean): Promise<Outcome<Reply> | undefined> {
+    if (!earlier)
+      return
     await own.renew(isNeeded)
-    const found = own.find(text).find(id => !earlier.some(other => isSame(other, id)))
+    const found = own.find(text)?.find(id => !earlier.some(other => isSame(other, id)))
     if (found === undefined)
       return
     removeStorage(place)
@@ -60,7 +65,8 @@ async function deliver<Reply>(place: string, text: string, own: OwnTexts, send: 
   })
   if (arrived)
     return arrived
-  setStorage(place, { text, earlier })
+  if (earlier)
+    setStorage(place, { text, earlier })
   try {
     const reply = await send()
     removeStorage(place)

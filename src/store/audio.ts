@@ -1,5 +1,6 @@
 import type { PlayInfo } from '.'
 import { ref } from 'vue'
+import { isSame } from '@/common/contents'
 import { timeText } from '@/common/time'
 import { hearAudio, loadAudio, pauseAudio, playAudio, seekAudio, setAudioRate } from '@/platform/audio'
 import { toast } from '@/platform/dialogs'
@@ -35,8 +36,8 @@ interface Source { playUrl: string, playTime?: number }
 
 /** The address of what is loaded, if it can be played. */
 let source: string | undefined
-/** The track's own address, wherever it is played from. */
-let loaded: string | undefined
+/** The track that is loaded. Its address is its own, wherever it is played from; another lesson may share the file. */
+let loaded: Pick<PlayInfo, 'id' | 'url'> | undefined
 let isRetried = false
 /** The player tells of every restart, after a seek for instance; only a change is reported. */
 let isSounding = false
@@ -53,7 +54,7 @@ export function AUDIO_INFO({ playUrl, playTime = 0 }: Source) {
 function load(playUrl: string, playTime: number) {
   const { title = '', singer = '', coverImgUrl = '' } = store.audio ?? {}
   source = playUrl
-  loaded = store.playinfo.url
+  loaded = { id: store.playinfo.id, url: store.playinfo.url }
   awaitSound()
   loadAudio({ title, singer, coverImgUrl, src: playUrl }, playTime)
 }
@@ -78,10 +79,15 @@ export function AUDIO_STOP() {
 }
 
 /** Whether the player holds what is shown: a page may have put back its own track after another has played. */
-const isLoaded = () => source !== undefined && loaded === store.playinfo.url
+function isLoaded() {
+  const { id, url } = store.playinfo
+  return source !== undefined && loaded?.url === url && isSame(loaded.id, id)
+}
 
 export function AUDIO_SEEKTO(seconds: number) {
   standAt(seconds)
+  // of what rests, the player's own word is not reported
+  reportTime()
   // what is not loaded yet begins there
   if (isLoaded())
     seekAudio(seconds)
@@ -101,7 +107,6 @@ export function playUrlOf(track: PlayInfo) {
 export function resume() {
   if (!store.playinfo.id)
     return
-  // another lesson may share the file that the player holds
   const start = isLoaded() ? AUDIO_PLAY : AUDIO_INFO
   start({ playUrl: playUrlOf(store.playinfo), playTime: store.playinfo.current_value })
 }

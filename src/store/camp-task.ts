@@ -9,12 +9,12 @@ import { today } from '@/common/time'
 import { getStorage, getStoredList, setStorage } from '@/platform/storage'
 import { emptyTask, store } from '.'
 
+type Lesson = Pick<TaskData, 'conId' | 'conType' | 'courseId' | 'materialId'>
+
 /** A lesson that a camp sets its learners. */
-export interface LessonTask extends Pick<TaskData, 'conId' | 'conType' | 'courseId' | 'materialId'> { taskId: Id }
+export interface LessonTask extends Lesson { taskId: Id }
 
 type TaskIds = Pick<TaskData, 'trainingCampId' | 'trainingCampContentId' | 'trainingCampTaskId'>
-
-type Lesson = Pick<TaskData, 'conId' | 'conType' | 'courseId' | 'materialId'>
 
 /** Tasks that the learner left for before the latest one: their lessons may still be played to their end. */
 let earlier: TaskData[] = []

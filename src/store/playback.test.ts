@@ -9,7 +9,7 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
 import { AUDIO_INFO, AUDIO_SEEKTO, AUDIO_STOP } from './audio'
 import { playReadTime } from './coins'
-import { courseMaterialRecord } from './learning'
+import { courseMaterialRecord, lastPlace } from './learning'
 import { setLocalCopies } from './local-copies'
 import { vueCutAudio } from './play-page'
 import { cancelOrder } from './purchases'
@@ -329,11 +329,24 @@ it('closes the record of what is over, once', () => {
   expect(vi.mocked(courseMaterialRecord).mock.calls.map(([{ type }]) => type)).toEqual([0, 1, 3])
 })
 
-it('does not move a track that a page has put back with the last word of another', () => {
+it.each(['/b.mp3', '/a.mp3'])('does not move a track that a page has put back with the last word of another, nor go on there: %s', (url) => {
   operation(track(1, '/a.mp3'))
-  store.playinfo = track(2, '/b.mp3')
+  player.playing()
+  AUDIO_STOP()
+  store.playinfo = { ...track(2, url), current_value: 20 }
   player.time(50, 60)
-  expect(store.playinfo.current_value).toBe(0)
+  expect(store.playinfo.current_value).toBe(20)
+  operation()
+  expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: url }), 20)
+})
+
+it('goes on where the learner has moved a lesson that rests, also after a restart', () => {
+  study({ lesson, tracks: lessons, origin: { kind: 'lesson' } })
+  player.playing()
+  player.time(30, 60)
+  AUDIO_STOP()
+  AUDIO_SEEKTO(45)
+  expect(lastPlace(lesson.courseId)).toMatchObject({ conId: 11, duration: 45 })
 })
 
 it('stays silent when a track breaks that was paused', () => {

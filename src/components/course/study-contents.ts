@@ -81,7 +81,7 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     const cates = server.courseMaterialCateList(asked(), { isDirect: true, says: 'nothing' }).catch(() => null)
     try {
       const { list, ...about } = await server.getCourseContents4App(asked(), { isDirect: true, courseId, isContents: true })
-      lessons.value = list ?? []
+      lessons.value = listOf(list)
       lessons.value.forEach(lesson => lesson.userCourseInfoVo && fill(lesson, lesson.userCourseInfoVo, done))
       course.value = about
     }
@@ -89,7 +89,7 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
       isFailed.value = true
       return
     }
-    cates.then(found => (categories.value = [everything, ...found ?? []]))
+    cates.then(found => (categories.value = [everything, ...listOf(found)]))
     watchLive()
     if (lessons.value.length)
       await beginStudy()
@@ -109,21 +109,25 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     // a lesson of this course that sounds already is not cut off
     const isSounding = !store.paused && store.audioOrigin.kind === 'lesson' && isSame(store.playObj.courseId, courseId)
     const target = wanted ?? (isSounding ? store.playObj : undefined)
-    if (!target && await playLast())
-      return
-    const lesson = target ? openingLesson(lessons.value, target.materialId)! : unfinishedLesson()
-    await playLesson(lesson, () => target ? findItem(lesson, target.id) : openingItem(lesson))
+    if (target) {
+      const lesson = openingLesson(lessons.value, target.materialId)!
+      await playLesson(lesson, () => findItem(lesson, target.id))
+    }
+    else if (!await playLast()) {
+      const lesson = unfinishedLesson()
+      await playLesson(lesson, () => openingItem(lesson))
+    }
   }
 
-  /** The lesson studied last, or the one that follows when all of it is over. */
+  /** The lesson studied last, or the one that follows when all of it is done. */
   function unfinishedLesson() {
     const latest = openingLesson(lessons.value)!
     // articles are read beside what is heard and watched
     const beside = kindOf(latest.conType) === 'article' && findLesson(lessons.value, lastPlace(courseId)?.materialId)
     const lesson = beside || latest
     const items = itemsOf(lesson)
-    const isOver = items.length > 0 && items.every(item => progressOf(item) >= 100)
-    return (isOver && turn(lessons.value, { lesson, item: items.at(-1) }, 1)?.lesson) || lesson
+    const isDone = items.length > 0 && items.every(item => progressOf(item) >= 100)
+    return (isDone && turn(lessons.value, { lesson, item: items.at(-1) }, 1)?.lesson) || lesson
   }
 
   /** Counts what was asked to play, since lessons that are on their way when the learner chooses again come too late. */

@@ -37,10 +37,14 @@ interface Written {
 }
 
 /** The learner's own comments in a list. */
-export function ownComments(list: () => { rows: unknown[], renew: () => Promise<unknown> } | null): OwnTexts {
-  const rows = () => (list()?.rows ?? []) as Written[]
+export function ownComments(list: () => { rows: unknown[], isFinished: boolean, renew: () => Promise<unknown> } | null): OwnTexts {
+  /** An empty list may not have come yet. */
+  function rows() {
+    const { rows = [], isFinished } = list() ?? {}
+    return rows.length || isFinished ? rows as Written[] : undefined
+  }
   return {
-    find: text => rows().filter(({ content, isOwnComment }) => isOwnComment !== 0 && content === text).map(({ commentId }) => commentId),
+    find: text => rows()?.filter(({ content, isOwnComment }) => isOwnComment !== 0 && content === text).map(({ commentId }) => commentId),
     renew: async () => list()?.renew(),
   }
 }

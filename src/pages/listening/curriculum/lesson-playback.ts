@@ -74,9 +74,9 @@ export function useLessonPlayback({ courseId, lesson, isResumed, follow }: Playe
   /** Where it goes on, in seconds. */
   function leftAt(item: LessonItem) {
     const place = openPlace(courseId)
-    // the course's own page may have played on since
+    // the course's own page may have played on since, or to the end
     const last = lastPlace(courseId)
-    if (last && last.playProcess < 100 && isSame(last.conId, playableId(item)))
+    if (last && isSame(last.conId, playableId(item)))
       return last.duration
     if (!place || !isSame(place.videoId, playableId(item)))
       return 0
