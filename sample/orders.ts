@@ -64,7 +64,7 @@ function couponsFor(amount: number, learner: Learner) {
 /** How a course is sold to this learner, and by what right they have it already. */
 export function saleOf(course: Course, learner: Learner) {
   const isYearCardCourse = isInYearCard(course)
-  const isBought = ownedBy(learner).some(({ courseId, productType }) => courseId === course.id && productType !== 16)
+  const isBought = ownedBy(learner).some(({ courseId, productType }) => courseId === course.id && [1, 12, 15].includes(productType))
   const isOpen = isYearCardCourse && Boolean(profileOf(learner).yearCard)
   return {
     yearCardCourseId: isYearCardCourse ? yearCard.id : '',

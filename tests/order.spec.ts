@@ -594,6 +594,23 @@ test.describe('the confirm-order page', () => {
     await expect(button(page, '去学习')).toBeVisible()
   })
 
+  test('what another tab has paid meanwhile is neither paid here nor called so', async ({ page, context, learner }) => {
+    const orders = watchCalls(page, 'createOrderV2')
+    await fillBook(page, learner, '药市口三号')
+    const draft = { courseId: courses.gift, productType: 1, amount: 198, title: '本草入门' }
+    await confirmOrder(page, draft)
+    const other = await context.newPage()
+    await confirmOrder(other, draft)
+    await button(other, '确认支付￥198').click()
+    await payBy(other, '微信')
+    await end(other, '支付')
+    await expect(other.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+    await button(page, '确认支付￥198').click()
+    await payBy(page, '微信')
+    await said(page, '这门课您已经有了，可以直接学习')
+    expect(orders).toEqual([])
+  })
+
   test('a price that is no longer right leads back to where a new one is asked for', async ({ page, learner }) => {
     await fillBook(page, learner, '药市口三号')
     await answer(page, 'preCreateOrderV3', { coursePrice: 150, vipCoursePrice: 69, isGift: 1, giftName: '标本卡' }, 1)

@@ -6,7 +6,7 @@ import { HttpFailure } from '@/platform/http'
 import { navigateTo, onUnload, usePage } from '@/platform/pages'
 import { store } from '.'
 import { isOrdering, useOrder } from './orders'
-import { buyer, cancelPurchase, lastPurchase, notePurchase, settlePurchase } from './purchases'
+import { buyer, cancelPurchase, forgetPurchase, lastPurchase, notePurchase, settlePurchase } from './purchases'
 
 vi.mock('@/common/pay')
 vi.mock('@/common/server', () => ({ server: { getPreOrderInfo: vi.fn(), cancelOrder: vi.fn().mockResolvedValue(null), getVirtualCurrencyList: vi.fn() } }))
@@ -24,7 +24,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   vi.mocked(usePage).mockReturnValue({ page } as ReturnType<typeof usePage>)
   page.isVisible = true
-  notePurchase('course-1')
+  forgetPurchase('course-1')
   createOrder.mockReset().mockResolvedValue('no1')
   paid.mockReset()
   vi.mocked(server.getPreOrderInfo).mockResolvedValue({ thirdPartyPayment: 0, sign: 's' })
@@ -155,15 +155,15 @@ it('a payment app that never answers holds up nothing once the page is left', as
 })
 
 it('an order for something else that a reload left open is cancelled before the next, unless it fills the purse', async () => {
-  notePurchase('course-2', 'open', 'no0')
-  notePurchase('recharge-3', 'open', 'no3')
+  notePurchase('course-2', 'open', { orderNo: 'no0' })
+  notePurchase('recharge-3', 'open', { orderNo: 'no3' })
   expect(await useOrder(steps)(4)).toBe(true)
   expect(server.cancelOrder).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderNo: 'no0' }), expect.anything())
   expect([lastPurchase('course-1')?.state, lastPurchase('course-2')?.state]).toEqual(['paid', undefined])
 })
 
 it('an order that could not be cancelled is not forgotten over the next one', async () => {
-  notePurchase('course-1', 'lost', 'no0')
+  notePurchase('course-1', 'lost', { orderNo: 'no0' })
   vi.mocked(server.cancelOrder).mockRejectedValueOnce(refusal(500))
   for (const goods of ['course-1', 'course-2', 'course-3'])
     expect(await useOrder({ ...steps, goods: () => goods })(4)).toBe(true)
@@ -192,7 +192,7 @@ it.each([
   ['paid long ago, though the app never heard', 'lost', 'no0', 86_400_000, [], 'paid'],
 ] as const)('an order without an outcome turns out to be %s', async (_, state, orderNo, age, answers, outcome) => {
   vi.useFakeTimers()
-  notePurchase('course-1', state, orderNo)
+  notePurchase('course-1', state, { orderNo })
   vi.setSystemTime(Date.now() + age + 1)
   const isBought = vi.fn()
   for (const answer of answers)
@@ -210,7 +210,7 @@ it.each([
 
 it.each([
   ['has paid for it', 2, 31_000, () => {}, 'paid'],
-  ['has paid for it, while an older order is cancelled', 2, 31_000, () => notePurchase('course-2', 'lost', 'no0'), 'paid'],
+  ['has paid for it, while an older order is cancelled', 2, 31_000, () => notePurchase('course-2', 'lost', { orderNo: 'no0' }), 'paid'],
   ['has not paid for it', 100, 31_000, () => {}, 'unpaid'],
   ['was filled elsewhere', 32, 31_000, () => {}, 'unknown'],
   ['was filled here', 100, 31_000, () => notePurchase('recharge-3', 'paid'), 'unknown'],
@@ -237,13 +237,13 @@ it.each([
   expect(await useOrder({ ...steps, price: () => 98 })(4)).toBe(false)
   vi.advanceTimersByTime(31_000)
   expect(await settlePurchase('course-1')).toBe('unknown')
-  notePurchase('course-2')
+  forgetPurchase('course-2')
   vi.useRealTimers()
 })
 
 it('an order that the server no longer knows was cancelled, and is not looked into again', async () => {
   vi.useFakeTimers()
-  notePurchase('course-1', 'open', 'no0')
+  notePurchase('course-1', 'open', { orderNo: 'no0' })
   vi.mocked(server.cancelOrder).mockRejectedValueOnce(refusal(1001))
   vi.mocked(server.getPreOrderInfo).mockRejectedValueOnce(refusal(1001))
   const settled = settlePurchase('course-1', async () => false)
@@ -255,7 +255,7 @@ it('an order that the server no longer knows was cancelled, and is not looked in
 
 it('an order that the server cannot be asked about may still be paid', async () => {
   vi.useFakeTimers()
-  notePurchase('course-1', 'lost', 'no0')
+  notePurchase('course-1', 'lost', { orderNo: 'no0' })
   vi.advanceTimersByTime(60_000)
   vi.mocked(server.cancelOrder).mockRejectedValueOnce(new HttpFailure({}))
   vi.mocked(server.getPreOrderInfo).mockRejectedValueOnce(new HttpFailure({}))
@@ -277,7 +277,7 @@ it('a cancellation that is answered late counts, but not for the next order', as
     expect(await cancelled).toBe(false)
     expect(lastPurchase('course-1')?.state).toBe('lost')
     if (next)
-      notePurchase('course-1', 'open', next)
+      notePurchase('course-1', 'open', { orderNo: next })
     answer()
     await vi.advanceTimersByTimeAsync(0)
     expect(lastPurchase('course-1')?.orderNo).toBe(next)

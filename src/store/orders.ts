@@ -12,7 +12,7 @@ import { navigateTo, onUnload, usePage } from '@/platform/pages'
 import { payCodes } from '@/platform/payment'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '.'
-import { buyer, cancelPurchase, isHere, isPending, lastPurchase, notePurchase, settlePurchase, weighPurse } from './purchases'
+import { buyer, cancelPurchase, forgetPurchase, isHere, isPending, lastPurchase, notePurchase, settlePurchase, weighPurse } from './purchases'
 import { refreshProfile } from './session'
 
 /** The pay type of the purse. It is also used for orders that cost nothing. */
@@ -84,7 +84,7 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
         return { orderNo: await createPaid(payType, by), info: { thirdPartyPayment: 1 } }
       // until its payment begins, such an order takes no money, whatever becomes of the reply
       const orderNo = await create(payType)
-      notePurchase(goods(), 'open', orderNo, by)
+      notePurchase(goods(), 'open', { orderNo, by })
       try {
         if (!isHere(by))
           throw new HttpFailure({ errMsg: 'the learner has signed out' })
@@ -104,7 +104,7 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
   async function callOff(orderNo: string, by: Buyer) {
     if (!hasArrived)
       return cancelPurchase(goods(), orderNo, by)
-    notePurchase(goods(), undefined, undefined, by)
+    forgetPurchase(goods(), by)
     return true
   }
 
@@ -121,12 +121,15 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
       throw new HttpFailure({ errMsg: 'the learner has left' })
     // without a network nothing is sent
     const isSent = globalThis.navigator?.onLine !== false
-    notePurchase(goods(), 'open', undefined, by, weighed)
+    notePurchase(goods(), 'open', { purse: weighed, by })
     try {
       return await create(payType)
     }
     catch (failure) {
-      notePurchase(goods(), !isSent || isAnswered(failure as HttpFailure) ? undefined : 'lost', undefined, by)
+      if (!isSent || isAnswered(failure as HttpFailure))
+        forgetPurchase(goods(), by)
+      else
+        notePurchase(goods(), 'lost', { by })
       throw failure
     }
   }
@@ -146,7 +149,7 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
       return { orderNo, payType, isPaidOutside: true }
     // the payment app may still be open
     if (!result)
-      notePurchase(goods(), 'lost', orderNo, by)
+      notePurchase(goods(), 'lost', { orderNo, by })
     // it may call failed what arrives later, and then the server keeps the order
     if (!isCancelled || !result)
       throw new HttpFailure({ errMsg: 'the order may be paid' })
@@ -160,7 +163,7 @@ export function useOrder({ goods, isDue = () => isWanted(goods()), createOrder, 
     try {
       const order = await pay(payType, by)
       if (order)
-        notePurchase(goods(), 'paid', undefined, by)
+        notePurchase(goods(), 'paid', { by })
       return { order }
     }
     catch (failure) {
@@ -200,6 +203,15 @@ async function isWanted(goods: string): Promise<boolean> {
   const isKnown = lastPurchase(goods)?.state === 'paid'
   const outcome = await settlePurchase(goods)
   return outcome === 'unpaid' || (outcome === 'paid' && isKnown) || askToRepeat(goods, outcome)
+}
+
+/** What became of the last order like this. One that turns out to be paid ends as if it had just been paid, with `finish`. */
+export async function settleOrder(goods: string, finish: (orderNo?: string) => unknown, isBought?: () => Promise<boolean>) {
+  const last = lastPurchase(goods)
+  const outcome = await settlePurchase(goods, isBought)
+  if (outcome === 'paid' && last && last.state !== 'paid')
+    await finish(last.orderNo)
+  return outcome
 }
 
 /** Whether the learner wants to pay once more for what is paid, or may be. */

@@ -47,25 +47,34 @@ globalThis.window?.addEventListener('storage', ({ key }) => {
     known[key] = getStorage<Purchases>(key) ?? {}
 })
 
-/** Without a `state`, nothing was bought. */
-export function notePurchase(goods: string, state?: Purchase['state'], orderNo?: string, by = buyer(), purse?: Purse) {
-  const { [goods]: last, ...others } = read(by)
-  const purchases: Purchases = {}
-  // another payment changes the purse, which then no longer tells of those before it
-  const isPayment = state === 'open' || state === 'paid'
-  for (const [name, purchase] of Object.entries(others)) {
-    if (isRecent(purchase))
-      purchases[name] = isPayment ? { ...purchase, purse: undefined } : purchase
-  }
-  // a server that was too slow for the app has as long again, from when the app gave up
-  const time = last?.state === 'lost' && state === 'lost' ? last.time : Date.now()
-  // an order that could not be cancelled still holds its coupon when the next one begins
-  if (state === 'open' && last?.state === 'lost' && last.orderNo)
-    purchases[`${goods}-${last.orderNo}`] = last
-  if (state)
-    purchases[goods] = { state, time, orderNo, purse: state === 'lost' ? last?.purse : purse }
+function write(purchases: Purchases, by: Buyer) {
   known[place(by)] = purchases
   setStorage(place(by), purchases)
+}
+
+/** Notes how a purchase goes. What was known of others is kept for its hour. */
+export function notePurchase(goods: string, state: Purchase['state'], { orderNo, purse, by = buyer() }: { by?: Buyer } & Pick<Purchase, 'orderNo' | 'purse'> = {}) {
+  const { [goods]: last, ...others } = read(by)
+  const purchases: Purchases = Object.fromEntries(Object.entries(others).filter(([, purchase]) => isRecent(purchase)))
+  if (state === 'lost') {
+    // a server that was too slow for the app has as long again, from when the app gave up
+    purchases[goods] = { state, time: last?.state === 'lost' ? last.time : Date.now(), orderNo, purse: last?.purse }
+  }
+  else {
+    // a payment changes the purse, which then no longer tells of those before it
+    Object.values(purchases).forEach(purchase => delete purchase.purse)
+    // an order that could not be cancelled still holds its coupon when the next one begins
+    if (state === 'open' && last?.state === 'lost' && last.orderNo)
+      purchases[`${goods}-${last.orderNo}`] = last
+    purchases[goods] = { state, time: Date.now(), orderNo, purse }
+  }
+  write(purchases, by)
+}
+
+/** Nothing was bought. */
+export function forgetPurchase(goods: string, by = buyer()) {
+  const { [goods]: _, ...others } = read(by)
+  write(others, by)
 }
 
 export function lastPurchase(goods: string, by = buyer()): Purchase | undefined {
@@ -153,7 +162,7 @@ export async function settlePurchase(goods: string, isBought?: () => Promise<boo
   const ended = last.orderNo ? await endOrder(goods, last.orderNo, by) : undefined
   const outcome = ended && ended !== 'gone' ? ended : isBought ? await watchOrder(goods, last, isBought, by, ended === 'gone') : 'unknown'
   if (outcome === 'paid')
-    notePurchase(goods, 'paid', last.orderNo, by)
+    notePurchase(goods, 'paid', { orderNo: last.orderNo, by })
   if (!isHere(by))
     throw new HttpFailure({ errMsg: 'somebody else has signed in' })
   return outcome
@@ -191,7 +200,7 @@ async function watchOrder(goods: string, purchase: Purchase, isBought: () => Pro
     const isOver = purchase.orderNo ? isGone && (isLate || isOld) : isOld
     if (answer === false && (isOver || !read(by)[goods])) {
       if (purchase.orderNo)
-        notePurchase(goods, undefined, undefined, by)
+        forgetPurchase(goods, by)
       return 'unpaid'
     }
     if (answer === undefined || isLate)
@@ -208,17 +217,20 @@ export function cancelPurchase(goods: string, orderNo: string, by: Buyer): Promi
   const asked = cancelling.get(orderNo)
   if (asked)
     return asked
-  notePurchase(goods, 'lost', orderNo, by)
-  const answer = Promise.race([cancelOrder(orderNo, by).then((isCancelled) => {
-    cancelling.delete(orderNo)
-    // this may come when the next order has begun, in another tab even
-    const name = isCancelled && Object.keys(read(by)).find(name => read(by)[name]!.orderNo === orderNo)
-    if (name)
-      notePurchase(name, undefined, orderNo, by)
-    return isCancelled
-  }), promiseTimeout(5000).then(() => false)])
+  notePurchase(goods, 'lost', { orderNo, by })
+  const answer = Promise.race([cancelAndForget(orderNo, by), promiseTimeout(5000).then(() => false)])
   cancelling.set(orderNo, answer)
   return answer
+}
+
+/** The answer may come when the next order has begun, in another tab even. */
+async function cancelAndForget(orderNo: string, by: Buyer) {
+  const isCancelled = await cancelOrder(orderNo, by)
+  cancelling.delete(orderNo)
+  const name = Object.entries(read(by)).find(([, purchase]) => purchase.orderNo === orderNo)?.[0]
+  if (isCancelled && name)
+    forgetPurchase(name, by)
+  return isCancelled
 }
 
 export async function cancelOrder(orderNo: string, { token } = buyer()) {
