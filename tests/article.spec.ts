@@ -35,6 +35,8 @@ test.describe('a learner', () => {
     await expect(page.getByRole('heading', { name: '桂枝汤', exact: true }).last()).toBeVisible()
     await back(page)
 
+    // the entry, which is still sliding away, names the lesson, too
+    await expect(page.getByRole('link', { name: '第一讲' })).toHaveCount(1)
     await page.getByRole('link', { name: '第一讲' }).click()
     await page.waitForURL('**/curriculum?*')
     expect(queryOf(page)).toMatchObject({ courseId: '1', isAudition: 'true', videoId: expect.any(String) })
