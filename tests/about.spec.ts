@@ -1,4 +1,4 @@
-import { answer, expect, said, spoil, test, watchCalls } from './app'
+import { answer, expect, said, spoil, tapBack, test, watchCalls } from './app'
 
 test('the about page shows the text that the server keeps, or the logo alone', async ({ page }) => {
   const calls = watchCalls(page, 'getAboutInfo')
@@ -36,7 +36,7 @@ test.describe('before consent', () => {
     await page.goto('/')
     await page.getByRole('link', { name: '《隐私及个人信息保护政策》' }).click()
     await expect(page.getByRole('heading', { name: '一、我们收集的信息' })).toBeVisible()
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await expect(page.getByRole('button', { name: '同意并继续' })).toBeVisible()
   })
 })

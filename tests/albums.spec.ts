@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { answer, doubleTap, expect, followLink, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, doubleTap, expect, followLink, hold, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, isSilent, moveTo, player, position, press, sounds } from './sound'
 
 test.beforeEach(({ page }) => followSound(page))
@@ -13,7 +13,6 @@ const queryOf = (page: Page) => Object.fromEntries(new URL(page.url()).searchPar
 const showsTrack = (page: Page, title: string) => expect(player(page).getByRole('heading')).toHaveText(title)
 /** The bar on the home tab, which names what sounds. */
 const wayBack = (page: Page) => page.getByRole('link', { name: '正在播' })
-const leave = (page: Page) => page.getByRole('button', { name: '返回' }).last().click()
 
 test.describe('a learner', () => {
   test.use({ storage: signedIn() })
@@ -36,7 +35,7 @@ test.describe('a learner', () => {
     await press(page, '下一个')
     await expect(page.getByText('四季各一段')).toBeVisible()
     await expect(page.getByRole('heading', { level: 1, name: '四气调神大论' })).toBeVisible()
-    await leave(page)
+    await tapBack(page)
     await expect(page.locator('[aria-current]')).toContainText('四气调神大论')
     await sounds(page, await position(page))
     await page.getByRole('link', { name: '汤液醪醴论' }).scrollIntoViewIfNeeded()
@@ -63,7 +62,7 @@ test.describe('a learner', () => {
       await press(page, '下一个')
       const next = await player(page).getByRole('heading').textContent()
       await sounds(page)
-      await leave(page)
+      await tapBack(page)
       await wayBack(page).click()
       await showsTrack(page, next!)
       await sounds(page)
@@ -81,13 +80,13 @@ test.describe('a learner', () => {
     await page.getByRole('link', { name: '上古天真论' }).click()
     await showsTrack(page, '上古天真论')
     await sounds(page, 30)
-    await leave(page)
+    await tapBack(page)
 
     await spoil(page, { getSoloAudioList: 'fail' })
     await page.getByRole('link', { name: '四气调神大论' }).click()
     await expect(page.getByText('音频没有加载出来')).toBeVisible()
     await sounds(page, 30)
-    await leave(page)
+    await tapBack(page)
     await expect(page.locator('[aria-current]')).toContainText('上古天真论')
 
     await page.getByRole('link', { name: '四气调神大论' }).click()
@@ -113,7 +112,7 @@ test.describe('a learner', () => {
     await page.getByRole('button', { name: '收藏' }).click()
     await said(page, '收藏成功')
     expect(collected).toMatchObject([{ conId: '103', conType: 5, status: 0 }])
-    await leave(page)
+    await tapBack(page)
     await expect.poll(() => views).toMatchObject([{ id: null, conId: '101', albumId: 1 }, { id: expect.any(Number), conId: '101', albumId: 1 }])
   })
 
@@ -157,7 +156,7 @@ test.describe('a learner', () => {
       await showsTrack(page, '上古天真论')
       await press(page, '下一个')
       await showsTrack(page, '四气调神大论')
-      await leave(page)
+      await tapBack(page)
       await wayBack(page).click()
       await showsTrack(page, '四气调神大论')
       await press(page, '下一个')

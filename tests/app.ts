@@ -147,6 +147,11 @@ export async function hold(page: Page, name: string) {
   }
 }
 
+/** Taps the back arrow of the page on top. Those below and those that slide away have one, too. */
+export function tapBack(page: Page) {
+  return page.locator('.layer:not(.covered, .leave)').getByRole('button', { name: '返回' }).click()
+}
+
 /** The learner goes over to another app. */
 export const leaveApp = (page: Page) => setVisibility(page, 'hidden')
 

@@ -1,13 +1,12 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { answer, expect, leaveApp, returnToApp, said, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, leaveApp, returnToApp, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
 
 const article = (id: number | string, more = '') => `/pages/find/article?articleid=${id}${more}`
 const topic = (id: number, more = '&isShare=0') => `/pages/find/find-detail-tab?specialId=${aes_encrypt(id)}${more}`
 const queryOf = (page: Page) => Object.fromEntries(new URL(page.url()).searchParams)
 const view = (page: Page) => page.locator('.layer:not(.covered) main')
 const scrollTo = (page: Page, top: number) => view(page).evaluate((main, top) => main.scrollTo(0, top), top)
-const back = (page: Page) => page.locator('.layer:not(.covered)').getByRole('button', { name: '返回' }).click()
 const detail = { articleid: 7, conType: 0, title: '麦冬', content: '<p>正文</p>', isCollect: 1, isFavour: 1 }
 
 /** The articles that a list of records is about, and whether each begins or ends. */
@@ -27,20 +26,20 @@ test.describe('a learner', () => {
     await page.waitForURL('**/article?*')
     expect(queryOf(page)).toEqual({ articleid: writeIdentifier(18), title: '六味地黄丸，本来是开给孩子的', isShare: '0' })
     await expect(page.getByText('作者：宋立新')).toBeVisible()
-    await back(page)
+    await tapBack(page)
 
     await page.getByRole('tab', { name: '桂枝汤' }).click()
     await page.getByRole('link', { name: '出自《伤寒论》' }).click()
     await page.waitForURL('**/knowledge/prescription?*')
     await expect(page.getByRole('heading', { name: '桂枝汤', exact: true }).last()).toBeVisible()
-    await back(page)
+    await tapBack(page)
 
     // the entry, which is still sliding away, names the lesson, too
     await expect(page.getByRole('link', { name: '第一讲' })).toHaveCount(1)
     await page.getByRole('link', { name: '第一讲' }).click()
     await page.waitForURL('**/curriculum?*')
     expect(queryOf(page)).toMatchObject({ courseId: '1', isAudition: 'true', videoId: expect.any(String) })
-    await back(page)
+    await tapBack(page)
 
     await expect.poll(() => details.map(({ articleId }) => articleId)).toEqual(['4', '18', '4', '4', '4'])
     expect(details[0]).toMatchObject({ openType: 'APP', appkey: expect.any(String) })
@@ -64,7 +63,7 @@ test.describe('a learner', () => {
     await expect.poll(() => records.at(-1)).toMatchObject({ dealType: 2, pullDownHeight: 200 })
     const id = records.at(-1).articleViewRecordId
     expect(id).toEqual(expect.any(Number))
-    await back(page)
+    await tapBack(page)
     await expect.poll(() => records.at(-1)).toMatchObject({ id, dealType: 3, readFinish: 0 })
   })
 
@@ -119,7 +118,7 @@ test.describe('a learner', () => {
     await page.getByRole('link', { name: /人看过/ }).first().click()
     await expect(page.getByText('作者：').last()).toBeVisible()
     const renewed = page.waitForResponse('**/getArticleDetail')
-    await back(page)
+    await tapBack(page)
     await (await renewed).finished()
     give()
     await said(page, '点赞成功')
@@ -233,7 +232,7 @@ test('a topic lists its articles and audio', async ({ page }) => {
   await expect(page.getByText('家里最常见的几样东西')).toBeVisible()
   await page.getByRole('link', { name: '吃着华法林，先别喝枸杞茶' }).click()
   await page.waitForURL('**/article?*')
-  await back(page)
+  await tapBack(page)
   await page.getByRole('link', { name: '寒性药（上）' }).click()
   await page.waitForURL('**/audio-detail?*')
   expect(queryOf(page)).toEqual({ audioId: writeIdentifier(501), title: '寒性药（上）', prAudioId: writeIdentifier(1), isSpecialId: '1', isShare: '0' })

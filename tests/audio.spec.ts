@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt } from '../src/common/cipher'
-import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
+import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, isSilent, moveTo, player, position, press, sounds } from './sound'
 
 test.use({ storage: signedIn() })
@@ -26,7 +26,7 @@ test('a trial lesson is heard, goes on when its page is left, and is found again
   await press(page, '定时')
   await page.getByRole('radio', { name: '10分钟' }).click()
   await moveTo(page, 30)
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await sounds(page, 31)
   expect(await page.evaluate(() => window.sound.playbackRate)).toBe(1.5)
 
@@ -44,7 +44,7 @@ test('a trial lesson is heard, goes on when its page is left, and is found again
 test('what follows a track when its page is gone, and when it is the last', async ({ page }) => {
   await page.goto(trial())
   await sounds(page)
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await moveTo(page, 72.5)
   await page.getByRole('link', { name: '正在播：陈皮' }).click()
   await expect(playing(page)).toContainText('陈皮')
@@ -86,7 +86,7 @@ test('the lock screen names the track and commands it, also when its page is gon
   await command('seekto', 40)
   await command('play')
   await sounds(page, 40)
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await command('previoustrack')
   await expect(page.getByRole('link', { name: '正在播：薄荷' })).toBeVisible()
 
@@ -159,7 +159,7 @@ test('a lesson that comes when the learner has left stays silent', async ({ page
   await page.emulateMedia({ reducedMotion: 'no-preference' })
   await page.goto(trial())
   await sounds(page)
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   const reply = await hold(page, 'freeMaterialInfo')
   await page.getByRole('link', { name: '正在播：薄荷' }).click()
   await reply.asked

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { answer, expect, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 const camp = 'trainingCampId=12&trainingCampContentId=1202'
 const school = `trainingCampId=${aes_encrypt(21)}&trainingCampContentId=${aes_encrypt(2102)}&trainingCampTaskId=${aes_encrypt(210241)}`
@@ -151,7 +151,7 @@ test.describe('a learner', () => {
       await expect(question(page, 1).getByRole('button', { name: /删除第/ })).toHaveCount(1)
     }
     await kept()
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await page.goto(editor)
     await kept()
     expect(await page.evaluate(() => JSON.parse(localStorage['121202']))).toEqual([{ id: 7, value: '别的作业', images: [] }])
@@ -257,7 +257,7 @@ test.describe('a learner', () => {
     const upload = await hold(page, 'weekHomeworkImgUpload')
     await addPictures(page, 1, 1)
     await upload.asked
-    await page.getByRole('button', { name: '返回' }).last().click()
+    await tapBack(page)
     await write.click()
     await expect(question(page, 1).getByText('上传中')).toBeVisible()
     await upload.release()
@@ -266,7 +266,7 @@ test.describe('a learner', () => {
     await spoil(page, { weekHomeworkSubmit: 'slow' })
     await submit(page).click()
     await expect.poll(() => sent).toHaveLength(1)
-    await page.getByRole('button', { name: '返回' }).last().click()
+    await tapBack(page)
     await write.click()
     await submit(page).click({ force: true })
     await expect(page.getByText('您的作业已成功提交')).toBeVisible()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { Buffer } from 'node:buffer'
 import { readFileSync } from 'node:fs'
-import { expect, hold, said, signedIn, test } from './app'
+import { expect, hold, said, signedIn, tapBack, test } from './app'
 import { followSound, player, position, press, sounds } from './sound'
 
 const audio = (id: number, title: string, url: string) => ({ type: 0, courseId: 'audio1', courseTitle: '清晨读《素问》', unionId: 1, videoAudioId: id, title, url, name: 'lesson.mp3', duration: '01:12' })
@@ -39,7 +39,7 @@ test('what was downloaded plays after a restart, without a network', async ({ pa
   await press(page, '上一个')
   await expect(page.locator('[aria-current]')).toContainText('上古天真论')
 
-  await page.getByRole('button', { name: '返回' }).last().click()
+  await tapBack(page)
   await open(page, '第一讲')
   await expect.poll(() => page.locator('video').last().evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
   expect(await position(page)).toBeUndefined()
@@ -188,7 +188,7 @@ for (const [disk, room] of [['a full disk', -Infinity], ['a disk that fills up',
     await expect(row(page, '四气调神大论')).toContainText('等待')
     await open(page, '上古天真论')
     await sounds(page)
-    await page.getByRole('button', { name: '返回' }).last().click()
+    await tapBack(page)
 
     await browser.send('Storage.overrideQuotaForOrigin', { origin })
     await row(page, '第一讲').click()

@@ -1,4 +1,4 @@
-import { expect, followLink, hold, isKeyed, said, signedIn, spoil, standForPhone, test, watchCalls } from './app'
+import { expect, followLink, hold, isKeyed, said, signedIn, spoil, standForPhone, tapBack, test, watchCalls } from './app'
 
 const home = '**/pages/listening/listening'
 
@@ -96,7 +96,7 @@ test.describe('the opening advertisement', () => {
     await page.evaluate(() => dispatchEvent(new CustomEvent('newintent', { detail: 'redade://pages/my/purchase/purchase-app' })))
     await page.clock.runFor(10_000)
     await page.waitForURL('**/pages/my/purchase/purchase-app')
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await page.waitForURL(home)
   })
 
@@ -176,7 +176,7 @@ test('a phone that reloads the app hours later does not follow its link again', 
   })
   await page.goto('/pages/my/my')
   await expect(page).toHaveTitle('关于我们')
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await expect(page).toHaveTitle('我的')
   await page.clock.install()
   await page.reload()

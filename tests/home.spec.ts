@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { answer, expect, hold, isKeyed, leaveApp, pullDown, putFinger, returnToApp, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, isKeyed, leaveApp, pullDown, putFinger, returnToApp, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 const home = '/pages/listening/listening'
 const day = (date: Date) => date.toISOString().split('T')[0]!
@@ -10,7 +10,7 @@ test('marks what was read, and shows the last content at once when the app start
   const colour = (row: typeof first) => row.locator('h3').evaluate(title => getComputedStyle(title).color)
   await first.click()
   await page.waitForURL('**/pages/find/article?*')
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   const read = await colour(first)
   expect(read).not.toBe(await colour(second))
 
@@ -87,7 +87,7 @@ test('what stands before the app has started is the tab\'s beginning, however fa
   await expect(page.locator('.dots i').nth(1)).toHaveClass('current')
   await first.click()
   await page.waitForURL('**/pages/find/article?*')
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await page.waitForFunction(() => localStorage.getItem('homePicture')?.includes('content-row turned read'))
 
   await page.route('**/assets/index-*.js', () => {})
@@ -199,7 +199,7 @@ test('keys turn the tabs, and go on where they left a page', async ({ page }) =>
   await expect(more).toBeFocused()
   await page.keyboard.press('Enter')
   await page.waitForURL('**/pages/find/article-list')
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await expect(more).toBeFocused()
 })
 
@@ -277,7 +277,7 @@ test.describe('the popup advertisement', () => {
     }
     await open()
     await page.getByRole('button', { name: '下次提醒' }).click()
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await page.getByRole('button', { name: '经典' }).click()
     await expect(page.getByRole('link', { name: /伤寒论十二讲/ }).last()).toBeVisible()
     expect(asked).toHaveLength(1)
@@ -370,7 +370,7 @@ test.describe('the bar', () => {
     await spoil(page, { getCourseContents4App: 'fail' })
     await page.goto('/bench/now-playing')
     await page.getByRole('button', { name: '播放' }).click()
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     const bar = page.getByRole('link', { name: '正在播：桂枝为君，芍药为臣' })
     await bar.click()
     await page.waitForURL('**/curriulum-detail-video?courseId=1&materialId=2&id=3&isCollection=true')

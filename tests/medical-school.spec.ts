@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { answer, expect, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 const activities = { paid: 901, free: 902, cheap: 903, full: 904 }
 
@@ -148,7 +148,7 @@ test.describe('a learner', () => {
     expect(sent).toMatchObject([{ activityId: activities.free, userName: '林小满', phone: '13800000000', remark: '', agreeNotice: 1 }])
     await button(page, '报名详情').click()
     await expect(page.getByText('已报名参加')).toBeVisible()
-    await button(page, '返回').click()
+    await tapBack(page)
 
     await page.getByRole('tab', { name: '我已参与' }).click()
     await expect(page.getByRole('tabpanel', { name: '我已参与' }).getByRole('article')).toContainText(['清晨一小时'])
@@ -262,7 +262,7 @@ test.describe('a learner', () => {
     let send = () => {}
     await page.route('**/signUp', route => new Promise<void>(resolve => (send = resolve)).then(() => route.continue()))
     await button(page, '确认报名').click()
-    await button(page, '返回').click()
+    await tapBack(page)
     await open()
     await expect(button(page, '正在报名…')).toBeDisabled()
     send()
@@ -314,7 +314,7 @@ test.describe('a learner', () => {
     await page.waitForURL('**/propaganda?*')
     await expect(page.getByRole('textbox', { name: '手机号*' })).toHaveValue(phone)
     await expect(page.getByPlaceholder('请输入真实姓名')).toHaveValue('')
-    await expect(page.getByRole('checkbox')).not.toBeChecked()
+    await expect(page.getByRole('checkbox', { name: '报名须知' })).not.toBeChecked()
   })
 
   test('pays no more than the price they have seen', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, doubleTap, expect, followLink, hold, leaveApp, longPress, loseReply, returnToApp, said, signedIn, signIn, spoil, tapBeside, test, watchCalls } from './app'
+import { answer, doubleTap, expect, followLink, hold, leaveApp, longPress, loseReply, returnToApp, said, signedIn, signIn, spoil, tapBack, tapBeside, test, watchCalls } from './app'
 
 // each test buys for a learner of its own: the sample servers remember orders, addresses, coupons and the purse
 test.use({ storage: signedIn() })
@@ -237,7 +237,7 @@ test('a slow order lets no second one begin, wherever the learner goes; without 
   await payBy(page, '微信')
   await order.asked
   await expect(button(page, '正在下单…')).toBeDisabled()
-  await button(page, '返回').click()
+  await tapBack(page)
   await card.click()
   await expect(button(page, '正在下单…')).toBeDisabled()
   await order.release()
@@ -548,7 +548,7 @@ test.describe('the confirm-order page', () => {
     await saving.asked
     // nobody corrects what has been sent
     await expect(page.locator('.address-form')).toHaveJSProperty('inert', true)
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await expect(page).toHaveURL('/pages/listening/listening')
     await saving.release()
     expect(orders).toEqual([])
@@ -563,7 +563,7 @@ test.describe('the confirm-order page', () => {
     await page.getByPlaceholder('请输入收货人姓名').fill(address.name)
     await page.getByRole('button', { name: '所在地区' }).click()
     await dialog(page, '所在地区').getByRole('button', { name: '确定' }).click()
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await confirmOrder(page, draft)
     await expect(page.getByPlaceholder('请输入收货人姓名')).toHaveValue(address.name)
     await page.getByPlaceholder('请输入联系电话').fill(address.phone)

@@ -1,4 +1,4 @@
-import { expect, test, watchCalls } from './app'
+import { expect, tapBack, test, watchCalls } from './app'
 
 test('a row that opens a page is a link: the keyboard opens it, and the browser can in another tab', async ({ page, context }) => {
   await page.goto('/')
@@ -7,7 +7,7 @@ test('a row that opens a page is a link: the keyboard opens it, and the browser 
   await page.keyboard.press('Enter')
   await page.waitForURL('**/pages/find/article?articleid=*')
   const address = page.url()
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
 
   const other = context.waitForEvent('page')
   await row.click({ modifiers: ['ControlOrMeta'] })
@@ -22,7 +22,7 @@ test('the whole course card leads to the course, but for its button', async ({ p
   const address = await card.getByRole('link').getAttribute('href')
   await card.click({ position: { x: 60, y: 60 } })
   await page.waitForURL(`**${address}`)
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await card.getByRole('button', { name: '试听' }).click()
   await expect(page.getByRole('dialog', { name: '登录' })).toBeVisible()
   expect(picks).toEqual([])

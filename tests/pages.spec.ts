@@ -1,4 +1,4 @@
-import { expect, putFinger, signedIn, swipe, test } from './app'
+import { expect, putFinger, signedIn, swipe, tapBack, test } from './app'
 
 const home = '/pages/listening/listening'
 
@@ -16,7 +16,7 @@ test('comes back to a page as it was left, by every road back', async ({ page })
   await leave()
   await expect(page.getByText('作者：')).toBeVisible()
   await expect(page.locator('.tab-bar')).toBeHidden()
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await page.waitForURL(`**${home}`)
   const left = await leave()
   expect(left).toBeGreaterThan(0)
@@ -39,7 +39,7 @@ test('keeps open pages through a reload', async ({ page }) => {
   await expect(page).toHaveTitle('设置')
   await page.reload()
   await expect(page).toHaveTitle('设置')
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await expect(page.getByText('登录 / 注册')).toBeVisible()
 })
 
@@ -50,7 +50,7 @@ test('a page whose code is slow says that it loads, and has its way back', async
   await expect(page.getByRole('heading', { name: '设置' })).toBeVisible()
   const mark = page.getByRole('status', { name: '正在加载' })
   await expect(mark).toBeVisible()
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await expect(page).toHaveTitle('我的')
   await expect(mark).toBeHidden()
 })
@@ -68,7 +68,7 @@ test('a page that breaks while it is drawn says so, has its way back, and can be
     await expect(lesson).toBeVisible()
   }
   await lesson.click()
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await expect(page).toHaveURL(home)
   expect(errors.splice(0)).toHaveLength(1)
 })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { answer, expect, followLink, hold, leaveApp, returnToApp, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, leaveApp, returnToApp, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 const path = (id: number | string) => `/pages/learning/detail?id=${id}`
 const centre = '/pages/learning/center'
@@ -147,7 +147,7 @@ test.describe('a learner', () => {
     const report = await hold(page, 'playProgress')
     await page.getByRole('button', { name: '暂停' }).click()
     await report.asked
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     // that the lesson began has been reported before
     await expect(page.getByRole('link', { name: '四气调神' })).toBeVisible()
     expect(asked).toHaveLength(2)
@@ -164,7 +164,7 @@ test.describe('a learner', () => {
     await expect.poll(() => page.evaluate(() => localStorage.courseMaterialRecordId)).toMatch(/\d/)
     const openId = await page.evaluate(() => Number(localStorage.courseMaterialRecordId))
     // it plays on when its page is left
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await followLink(page, `redade:/${path(1)}`)
     // the course that has begun is marked as theirs
     const own = page.getByRole('link', { name: '四气调神' })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { answer, expect, hold, said, signedIn, spoil, swipe, test, watchCalls } from './app'
+import { answer, expect, hold, said, signedIn, spoil, swipe, tapBack, test, watchCalls } from './app'
 
 const sale = (courseId: number | string, more = '') => `/pages/my/account-balance/curriculum?courseId=${courseId}${more}`
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -45,7 +45,7 @@ test.describe('a learner', () => {
     await expect(position).toHaveAttribute('aria-valuetext', /^00:4/)
     await button(page, '收起播放区').click()
     await expect(position).not.toBeInViewport()
-    await button(page, '返回').click()
+    await tapBack(page)
     await page.getByRole('link', { name: '正在播：陈皮' }).click()
     await expect(shown(page)).toHaveText('试听')
     await expect(playing(page)).toContainText('陈皮')
@@ -190,7 +190,7 @@ test('a course that does not load can be tried again, with a new key where the o
     await spoil(page, {})
     await button(page, '再试一次').click()
     await expect(page.getByRole('heading', { name: title })).toBeVisible()
-    await button(page, '返回').click()
+    await tapBack(page)
   }
   // the call with the void key was repeated with a new one
   expect(infos).toHaveLength(5)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, moveTo, player, sounds } from './sound'
 
 test.use({ storage: signedIn() })
@@ -58,7 +58,7 @@ for (const [name, path, tabs] of [
     const contents = watchCalls(page, path === task ? 'getUserCourseInfo4PS' : 'getCourseContents4App')
     await page.goto(address(path))
     await expect(page).toHaveURL('/pages/login/login')
-    await page.locator('.layer:not(.covered)').getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await page.getByRole('button', { name: '去登录' }).click()
     expect(entries).toEqual(path === task ? [] : [{ token: '', courseId: '1' }])
     expect(contents).toEqual([])
@@ -132,7 +132,7 @@ test('an audio task ends in the school, plays what else its lesson holds, and st
   await expect.poll(() => ends).toMatchObject([{ trainingCampId: 1, trainingCampContentId: 2, trainingCampTaskId: 3, materialId: '103', conId: '1' }])
   await sounds(page)
   // also when the page is gone by then
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await sounds(page)
   const isOver = page.evaluate(() => new Promise(resolve => window.sound.addEventListener('ended', () => setTimeout(() => resolve(window.sound.ended)))))
   await moveTo(page, await page.evaluate(() => window.sound.duration - 0.5))
@@ -144,7 +144,7 @@ test('the article of a task is read in its place, which ends the task', async ({
   await leaveFor(page, task, '8', { courseId: '1', materialId: '108', id: '1901' })
   await expect(page).toHaveURL(/curriulum-article\?.*isSc=1/)
   await expect.poll(() => ends).toMatchObject([{ trainingCampId: '1', trainingCampContentId: '2', trainingCampTaskId: '3', conId: '1901' }])
-  await page.getByRole('button', { name: '返回' }).last().click()
+  await tapBack(page)
   await expect(page).toHaveURL(/\/bench\/task/)
 })
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, followLink, hold, leaveApp, newPhone, returnToApp, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, leaveApp, newPhone, returnToApp, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 const submit = (page: Page, name: string | RegExp = '登录') => page.locator('form').getByRole('button', { name, exact: true }).last()
 const consent = (page: Page) => page.getByRole('checkbox')
@@ -201,7 +201,7 @@ test.describe('where signing in leads', () => {
     const first = await hold(page, 'appLogin')
     await submit(page).click()
     await first.asked
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await page.getByText('登录 / 注册').click()
     await signIn(page, next)
     await said(page, '登录成功')
@@ -217,7 +217,7 @@ test.describe('where signing in leads', () => {
     const profile = await hold(page, 'getMyUser')
     await signIn(page)
     await profile.asked
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await page.getByRole('link', { name: '设置' }).click()
     await page.getByRole('button', { name: '退出登录' }).click()
     await page.getByRole('button', { name: '确定' }).click()
@@ -237,7 +237,7 @@ test.describe('where signing in leads', () => {
     const slow = await hold(page, 'wxLogin')
     await submit(page).click()
     await slow.asked
-    await page.getByRole('button', { name: '返回' }).last().click()
+    await tapBack(page)
     await expect(page).toHaveTitle('登录')
     await slow.release()
     await page.waitForURL('**/pages/my/my')
@@ -252,7 +252,7 @@ test.describe('where signing in leads', () => {
     const profile = await hold(page, 'getMyUser')
     await submit(page).click()
     await profile.asked
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await page.getByRole('link', { name: '设置' }).click()
     await page.clock.install()
     await profile.release()
@@ -381,7 +381,7 @@ test.describe('on the web site, before consent', () => {
     const codes = watchCalls(page, 'login/code')
     await page.goto('/pages/login/wxLogin')
     await page.getByRole('button', { name: '取消' }).click()
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     // the home tab needs it, too
     await page.getByRole('button', { name: '取消' }).click()
     await page.getByRole('link', { name: '我的' }).click()
@@ -401,7 +401,7 @@ test.describe('on the web site, before consent', () => {
     const policy = page.getByRole('link', { name: '《隐私及个人信息保护政策》' })
     await page.goto('/pages/login/wxLogin')
     await page.getByRole('button', { name: '取消' }).click()
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await page.getByRole('button', { name: '取消' }).click()
     await expect(policy).toBeHidden()
     await page.getByRole('button', { name: '再试一次' }).click()
@@ -497,7 +497,7 @@ test('who is signed in without a profile is known by name, and the profile is fe
   await spoil(page, { getMyUser: 'fail' })
   const phone = await signIn(page)
   await said(page, '服务器开小差了请稍后再试')
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await expect(page.getByText(`学员${phone.slice(-4)}`)).toBeVisible()
   await spoil(page, {})
   await page.getByRole('link', { name: '设置' }).click()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { expect, followLink, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { expect, followLink, hold, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, moveTo, position, sounds } from './sound'
 
 test.use({ storage: signedIn() })
@@ -46,7 +46,7 @@ test('a lesson is heard, the list leads to the others, and the now-playing bar l
   await sounds(page)
   await expect.poll(() => records.map(({ type }) => type)).toEqual([0, 3, 0, 3, 0])
 
-  await page.getByRole('button', { name: '返回' }).last().click()
+  await tapBack(page)
   // what follows belongs to another lesson
   await page.evaluate(() => void (window.sound.currentTime = 72.5))
   await page.getByRole('link', { name: '正在播：第十讲' }).click()
@@ -54,7 +54,7 @@ test('a lesson is heard, the list leads to the others, and the now-playing bar l
   await sounds(page)
   await player(page).getByRole('button', { name: '暂停' }).click()
   await expect.poll(() => records.at(-1)).toMatchObject({ type: 1 })
-  await page.getByRole('button', { name: '返回' }).last().click()
+  await tapBack(page)
   await expect.poll(() => records.at(-1)).toMatchObject({ type: 3, id: expect.any(Number) })
 })
 
@@ -244,7 +244,7 @@ test.describe('a guest', () => {
     const contents = watchCalls(page, 'getUserCourseInfo')
     await page.goto(study(chapters))
     await expect(page).toHaveURL('/pages/login/login')
-    await page.locator('.layer:not(.covered)').getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await page.getByRole('button', { name: '去登录' }).click()
     expect(contents).toEqual([])
     await signIn(page)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, hold, loseReply, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, loseReply, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, moveTo, position, sounds } from './sound'
 
 test.use({ storage: signedIn() })
@@ -91,7 +91,7 @@ test('audio takes the place of a video, rests below other pages and plays on whe
   await expect(page).toHaveURL('/pages/search/search-course-content?courseId=1&type=1')
   await page.goBack()
   await audio(page).getByRole('button', { name: '播放', exact: true }).click()
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await expect(page.getByRole('link', { name: '正在播：第七讲' })).toBeVisible()
 })
 
@@ -107,7 +107,7 @@ test('an article is read beside the lesson, which then goes on where it was', as
   // reading aloud uses a separate audio element
   await page.getByRole('region', { name: '音频', exact: true }).getByRole('button', { name: '播放' }).click()
   await expect(page.getByRole('region', { name: '音频', exact: true })).toContainText('00:01')
-  await page.getByRole('button', { name: '返回' }).last().click()
+  await tapBack(page)
   await audio(page).getByRole('button', { name: '播放', exact: true }).click()
   await expect(audio(page)).toContainText('00:00:04')
   await expect(playing(page)).toContainText('第十讲')

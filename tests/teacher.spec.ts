@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { answer, expect, said, signedIn, spoil, standForPhone, test, watchCalls } from './app'
+import { answer, expect, said, signedIn, spoil, standForPhone, tapBack, test, watchCalls } from './app'
 
 /** What a teacher wrote is fetched when the learner has scrolled there. */
 const toWritings = (page: Page) => page.getByRole('tab').first().scrollIntoViewIfNeeded()
@@ -24,7 +24,7 @@ test('a teacher opens by a plain or a hidden id, with courses and what they wrot
   const article = page.getByRole('tabpanel', { name: '明师文章' }).getByRole('link').first()
   await article.click()
   await page.waitForURL('**/pages/find/article?articleid=*')
-  await page.locator('.layer:not(.covered)').getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await expect(article).toHaveClass(/read/)
 })
 

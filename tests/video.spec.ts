@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, test, watchCalls } from './app'
+import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, tapBack, test, watchCalls } from './app'
 
 const trial = (query: Record<string, string> = {}) => `/pages/play/video/audition-video?${new URLSearchParams({ courseId: '1', conType: '7', conId: '101', materialId: '101', title: '伤寒论十二讲', ...query })}`
 // while one page slides over another, both contain a video
@@ -27,7 +27,7 @@ test.describe('on trial', () => {
     await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.getItem('videoData') ?? 'null'))).toMatchObject({ videoId: 1003, playTime: 0, courseId: '1', type: 1 })
     expect(asked).toEqual([1001, 1002, 1003].map(videoId => ({ videoId })))
 
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     const opening = { courseId: '1', materialId: '101', conType: 7, dataSource: 1, alias: '小荷' }
     const closing = { id: expect.any(Number) }
     await expect.poll(() => records).toEqual([1001, 1002, 1003].flatMap(conId => [expect.objectContaining({ ...opening, conId }), closing]))
@@ -286,7 +286,7 @@ test.describe('signed in', () => {
   test('the mask gives way to the study page, and is not in the way back', async ({ page }) => {
     await page.goto('/pages/play-mask/play-mask?isScreen=0&courseId=12&materialId=1201')
     await expect(page).toHaveURL(/curriulum-detail-video\?isScreen=0&courseId=12&materialId=1201/)
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await expect(page).toHaveURL(/listening\/listening$/)
     await page.goto('/pages/play-mask/play-mask?isScreen=1')
     await expect(page.getByRole('button', { name: '返回' })).toBeVisible()

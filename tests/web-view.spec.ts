@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, followLink, putFinger, standForPhone, test } from './app'
+import { expect, followLink, putFinger, standForPhone, tapBack, test } from './app'
 
 const survey = 'https://survey.test/answer?paper=12&back=%2Fa%3Fb%3D1%26c%3D2'
 
@@ -39,7 +39,7 @@ for (const src of ['', 'javascript:alert(1)', 'data:text/html,hello', '/pages/my
     await page.goto(`/pages/webView/webView?src=${encodeURIComponent(src)}`)
     await expect(page.getByText('这个网址打不开')).toBeVisible()
     await expect(page.locator('iframe')).toHaveCount(0)
-    await page.getByRole('button', { name: '返回' }).click()
+    await tapBack(page)
     await page.waitForURL('**/pages/listening/listening')
   })
 }
@@ -62,7 +62,7 @@ test('goes back past all that was opened within the web page', async ({ page }) 
     await webPage(page).getByText('下一题').click()
     await next
   }
-  await page.getByRole('button', { name: '返回' }).click()
+  await tapBack(page)
   await page.waitForURL('**/pages/listening/listening')
   await page.reload()
   await expect(page).toHaveTitle('首页')
