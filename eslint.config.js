@@ -5,7 +5,7 @@ const folders = ['pages', 'components', 'store', 'common', 'platform']
 
 const soundIsQueued = {
   selector: 'AssignmentExpression[left.object.name="store"][left.property.name=/^(audio|audioOrigin|audioPlayHref|audioSort|auditionItem|courseAudioList|paused|playinfo|playObj|vuex_audioList|vuex_auditionList)$/]',
-  message: 'Pages play through src/store/queue.ts; nobody else writes what sounds.',
+  message: 'Pages play through src/store/playback/queue.ts; nobody else writes what sounds.',
 }
 
 const importRules = folders.map((folder, index) => {

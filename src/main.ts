@@ -10,9 +10,9 @@ import { addressedPage, currentAddress, preloadPage, pressBack, registerPages, s
 import { afterPaint, closeSplashScreen, lockPortrait } from './platform/screen'
 import { recoverStorage } from './platform/storage'
 import { store } from './store'
-import { askConsent } from './store/consent'
+import { askConsent } from './store/account/consent'
 import { fetchAppKey, getAppKey, initNetworkStatusListener, isPrivacyAgreed, isWayHomeClear } from './store/launch'
-import { startDownloads } from './store/local-copies'
+import { startDownloads } from './store/playback/local-copies'
 // the kit's components come later, and its colours and resets would come with them, over the app's own
 import 'vant/es/style/base.css'
 import './styles/base.css'
@@ -47,7 +47,7 @@ async function start() {
   closeSplashScreen()
 
   // in a browser, all tabs share one session
-  addEventListener('storage', async ({ key }) => key === 'lifeData' && (await import('./store/other-tabs')).followSession())
+  addEventListener('storage', async ({ key }) => key === 'lifeData' && (await import('./store/account/other-tabs')).followSession())
   onBackKey(pressBack)
   initNetworkStatusListener()
   onAppShow(initNetworkStatusListener)
@@ -57,10 +57,10 @@ async function start() {
   // the typeface for titles, for phones that have none; the browser loads only the parts with the characters it needs
   setTimeout(() => import('@fontsource/noto-serif-sc/600.css').catch(() => {}), 1000)
   // reports what was learned and read when nobody could be told
-  setTimeout(() => import('./store/reading').catch(() => {}), 1000)
+  setTimeout(() => import('./store/learning/reading').catch(() => {}), 1000)
   // sends the receipts of what was paid in the App Store
   if (isIos)
-    setTimeout(() => import('./store/receipts').catch(() => {}), 1000)
+    setTimeout(() => import('./store/sales/receipts').catch(() => {}), 1000)
 }
 
 start()

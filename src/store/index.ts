@@ -1,4 +1,4 @@
-import type { Origin } from './queue'
+import type { Origin } from './playback/queue'
 import type { AudioListEntry, CourseMaterial } from '@/common/contents'
 import { createPinia, defineStore } from 'pinia'
 import { toRef } from 'vue'

@@ -13,7 +13,7 @@ import { navigateTo } from '@/platform/pages'
 import { keepScreenOn } from '@/platform/screen'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '.'
-import { actionRewardCoin } from './coins'
+import { actionRewardCoin } from './account/coins'
 import { $anchor } from './data'
 
 export function isPrivacyAgreed(): boolean {

@@ -1,8 +1,8 @@
 import type { UserInfo } from '.'
 import type { AppUpdate } from './app-update'
 import type { Material, MaterialKey } from './downloads/take-over'
-import type { ReadingProgress, ReadingTime } from './reading'
-import type { CoinPack, ReceiptOrder } from './receipts'
+import type { ReadingProgress, ReadingTime } from './learning/reading'
+import type { CoinPack, ReceiptOrder } from './sales/receipts'
 import type { Id } from '@/common/contents'
 import type { PreOrderInfo } from '@/common/pay'
 

@@ -5,8 +5,8 @@ import { connectSession } from '@/common/session'
 import { getCurrentPages } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
-import { keepProgress, progressReport } from '@/store/learning'
-import { study as startLesson } from '@/store/queue'
+import { keepProgress, progressReport } from '@/store/learning/records'
+import { study as startLesson } from '@/store/playback/queue'
 import { useStudyContents } from './study-contents'
 
 const request = vi.hoisted(() => vi.fn())

@@ -1,4 +1,4 @@
-import type { EndTask } from '@/store/camp-task'
+import type { EndTask } from '@/store/learning/camp-task'
 
 export type StudyTab = '目录' | '音频' | '课件' | '作业' | '互动'
 

@@ -1,9 +1,9 @@
 import type { Id, PlayRecord } from '@/common/contents'
 import { startingPoint } from '@/components/video/playback'
 import { getStorage, setStorage } from '@/platform/storage'
-import { vueTaskEnd4Course } from '@/store/camp-task'
-import { CLEARPLAYREADDATETIME, playReadTime } from '@/store/coins'
-import { keepProgress, learner, progressReport, RecordType, sendProgress, sendRecord } from '@/store/learning'
+import { CLEARPLAYREADDATETIME, playReadTime } from '@/store/account/coins'
+import { vueTaskEnd4Course } from '@/store/learning/camp-task'
+import { keepProgress, learner, progressReport, RecordType, sendProgress, sendRecord } from '@/store/learning/records'
 
 /** How much of a video was watched, in whole percent. At least 1 once it has started, unlike with audio. */
 export function watchedPercent(seconds: number, length: number): number {

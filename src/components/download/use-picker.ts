@@ -5,7 +5,7 @@ import { computed, shallowReactive } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/store'
 import { DOSWN_STATUS, DOWN_INIT, download, START, status } from '@/store/downloads'
-import { isMember } from '@/store/purchases'
+import { isMember } from '@/store/sales/purchases'
 
 type Lesson = Pick<NewDownload, 'type' | 'videoAudioId'>
 

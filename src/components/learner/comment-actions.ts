@@ -7,7 +7,7 @@ import { createToggle, mergeTaps } from '@/common/taps'
 import { toast } from '@/platform/dialogs'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '@/store'
-import { actionRewardCoin } from '@/store/coins'
+import { actionRewardCoin } from '@/store/account/coins'
 import { $anchor } from '@/store/data'
 
 interface Likeable {

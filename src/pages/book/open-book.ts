@@ -2,7 +2,7 @@ import type { Book } from './operations'
 import { ask } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { store } from '@/store'
-import { isMember } from '@/store/purchases'
+import { isMember } from '@/store/sales/purchases'
 
 /** Opens the reader, or tells for whose members the book is. */
 export async function openBook({ bookId, vipType, bookShelf }: Pick<Book, 'bookId' | 'vipType' | 'bookShelf'>) {

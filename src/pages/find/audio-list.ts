@@ -1,5 +1,5 @@
 import type { Id } from '@/common/contents'
-import type { Origin } from '@/store/queue'
+import type { Origin } from '@/store/playback/queue'
 import { until } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import { readIdentifier } from '@/common/cipher'
@@ -9,7 +9,7 @@ import { server } from '@/common/server'
 import { useLoad } from '@/components/page/use-load'
 import { onShow, usePage } from '@/platform/pages'
 import { store } from '@/store'
-import { play, putBack } from '@/store/queue'
+import { play, putBack } from '@/store/playback/queue'
 
 /** An audio as lists know it. */
 export interface AudioTrack {

@@ -12,7 +12,7 @@ import { onHide, onShow, onUnload, usePage } from '@/platform/pages'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '@/store'
 import { $anchor } from '@/store/data'
-import { learner } from '@/store/learning'
+import { learner } from '@/store/learning/records'
 
 /** What the servers tell of any content: what this learner thinks of it, and how many others do. */
 export interface Content {

@@ -2,7 +2,7 @@ import type { Id } from '@/common/contents'
 import { useEventListener, useTimeoutFn } from '@vueuse/core'
 import { server } from '@/common/server'
 import { onUnload } from '@/platform/pages'
-import { learner } from '@/store/learning'
+import { learner } from '@/store/learning/records'
 
 /** How much of a text has been seen, in whole percent; one that is begun counts. */
 export function completionOf(offset: number, visible: number, whole: number): number {

@@ -2,7 +2,7 @@ import type { Id } from '@/common/contents'
 import { useDocumentVisibility } from '@vueuse/core'
 import { watch } from 'vue'
 import { usePage } from '@/platform/pages'
-import { countToday } from '@/store/coins'
+import { countToday } from '@/store/account/coins'
 
 /** Counts towards the day's coins while the learner has the article before them. */
 export function useReadingTime(articleId: Id) {

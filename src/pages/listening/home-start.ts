@@ -5,8 +5,8 @@ import { readAddress } from '@/platform/links'
 import { navigateTo, onShow } from '@/platform/pages'
 import { afterPaint } from '@/platform/screen'
 import { store } from '@/store'
+import { getUserYearCardRole } from '@/store/account/session'
 import { checkUpdate, offerUpdate } from '@/store/app-update'
-import { getUserYearCardRole } from '@/store/session'
 
 /** What the home tab does once after launch. */
 export function useHomeStart() {

@@ -1,5 +1,5 @@
 import type { QueryValue } from '@/platform/pages'
-import type { SignInReply } from '@/store/session'
+import type { SignInReply } from '@/store/account/session'
 
 /** Who signs in with an account of elsewhere, and the phone that is bound to it. */
 interface OutsideSignIn {

@@ -1,13 +1,13 @@
 import type { HttpFailure } from '@/platform/http'
 import type { PageQuery } from '@/platform/pages'
-import type { SignInReply, SignInRoute } from '@/store/session'
+import type { SignInReply, SignInRoute } from '@/store/account/session'
 import { ref, watch } from 'vue'
 import { isCode, ReplyCode } from '@/common/reply'
 import { toast } from '@/platform/dialogs'
 import { readAddress } from '@/platform/links'
 import { getCurrentPages, redirectTo, switchTab, topPage, usePage, useReturn } from '@/platform/pages'
 import { store } from '@/store'
-import { postLogin, routeByState, storeSession } from '@/store/session'
+import { postLogin, routeByState, storeSession } from '@/store/account/session'
 import { countSignInPages } from './accounts'
 
 /**

@@ -1,7 +1,7 @@
 import type { Id } from '@/common/contents'
 import type { PageQuery, PageTarget } from '@/platform/pages'
 import { readIdentifier } from '@/common/cipher'
-import { lastPurchase } from '@/store/purchases'
+import { lastPurchase } from '@/store/sales/purchases'
 
 /** A day of study away from the phone, as the medical school's lists show it. */
 export interface ActivityCard {

@@ -7,8 +7,8 @@ import { os } from '@/platform/device'
 import { ask, toast } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { store } from '@/store'
-import { takeTurn, useOrder } from '@/store/orders'
-import { buyer, isHere, lastPurchase, settlePurchase } from '@/store/purchases'
+import { takeTurn, useOrder } from '@/store/sales/orders'
+import { buyer, isHere, lastPurchase, settlePurchase } from '@/store/sales/purchases'
 import { placeIn } from './activity'
 
 /** The server knows this learner as one who takes part already. */

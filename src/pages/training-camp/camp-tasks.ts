@@ -1,12 +1,12 @@
 import type { Id } from '@/common/contents'
-import type { LessonTask } from '@/store/camp-task'
+import type { LessonTask } from '@/store/learning/camp-task'
 import { writeIdentifier } from '@/common/cipher'
 import { kindOf } from '@/common/contents'
 import { openContent } from '@/common/open-content'
 import { listOf } from '@/common/reply'
 import { navigateTo } from '@/platform/pages'
-import { isTaskDone } from '@/store/camp-task'
-import { pause } from '@/store/queue'
+import { isTaskDone } from '@/store/learning/camp-task'
+import { pause } from '@/store/playback/queue'
 
 export interface CampLesson extends LessonTask { isFinish: number, albumId?: Id, title: string }
 

@@ -7,7 +7,7 @@ import { isSame } from '@/common/contents'
 import { addressOfPlaylist, isPlaylist } from '@/platform/kept-playlist'
 import { preparePlaylists } from '@/platform/video'
 import { store } from '@/store'
-import { setLocalCopies } from '@/store/local-copies'
+import { setLocalCopies } from '@/store/playback/local-copies'
 import { toKept } from './old-queue'
 import { download } from './state'
 

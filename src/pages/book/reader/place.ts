@@ -1,7 +1,7 @@
 import type { Id } from '@/common/contents'
 import { isSame } from '@/common/contents'
 import { getStorage, getStoredList, setStorage } from '@/platform/storage'
-import { learner } from '@/store/learning'
+import { learner } from '@/store/learning/records'
 
 /** Where a learner is in a book, as this phone keeps it. */
 export interface ReadingPlace {

@@ -1,4 +1,4 @@
-import { useKeywordHistory } from '@/store/keyword-history'
+import { useKeywordHistory } from '@/store/account/keyword-history'
 
 /** The tabs of the search, in their order; `conType` is the kind of content that a tab finds. */
 export const tabs: { name: string, event: string, conType?: number }[] = [

@@ -11,9 +11,9 @@ import { createViewRecord } from '@/pages/find/content-actions'
 import { toast } from '@/platform/dialogs'
 import { navigateTo, onHide, onShow, onUnload, usePage } from '@/platform/pages'
 import { store } from '@/store'
-import { courseContentViewAdd } from '@/store/content-view'
 import { $anchor } from '@/store/data'
-import { learner } from '@/store/learning'
+import { courseContentViewAdd } from '@/store/learning/content-view'
+import { learner } from '@/store/learning/records'
 
 interface Shown {
   courseId: string

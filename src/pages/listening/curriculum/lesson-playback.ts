@@ -1,8 +1,8 @@
 import type { AudioListEntry, Id, PlayRecord } from '@/common/contents'
 import type { BoughtLesson, LessonItem } from '@/common/single-lesson'
 import type { Load } from '@/components/page/use-load'
-import type { ProgressReport } from '@/store/learning'
-import type { Origin } from '@/store/queue'
+import type { ProgressReport } from '@/store/learning/records'
+import type { Origin } from '@/store/playback/queue'
 import { computed, shallowRef, watch } from 'vue'
 import { isSame, kindOf } from '@/common/contents'
 import { listOf } from '@/common/reply'
@@ -12,10 +12,10 @@ import { createVideoRecord, endVideoRecord } from '@/components/course/video-rec
 import { startingPoint } from '@/components/video/playback'
 import { onShow, onUnload } from '@/platform/pages'
 import { store } from '@/store'
-import { lastPlace, latestProgress, unsentProgress } from '@/store/learning'
-import { closeListeningRecord } from '@/store/listening-record'
-import { keepAudioPosition, keepVideoPosition, openPlace } from '@/store/play-history'
-import { play, putBack, setTracks, study } from '@/store/queue'
+import { lastPlace, latestProgress, unsentProgress } from '@/store/learning/records'
+import { closeListeningRecord } from '@/store/playback/listening-record'
+import { keepAudioPosition, keepVideoPosition, openPlace } from '@/store/playback/play-history'
+import { play, putBack, setTracks, study } from '@/store/playback/queue'
 
 interface Played {
   courseId: string

@@ -13,7 +13,7 @@ import { useLoad } from '@/components/page/use-load'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/store'
 import { addOldDownloads, DOWN_INIT, download, status } from '@/store/downloads'
-import { learner } from '@/store/learning'
+import { learner } from '@/store/learning/records'
 
 /** Lessons are shown in blocks of this many. */
 const blockSize = 50

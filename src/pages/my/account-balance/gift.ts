@@ -1,5 +1,5 @@
 import type { Id } from '@/common/contents'
-import type { Buyer } from '@/store/purchases'
+import type { Buyer } from '@/store/sales/purchases'
 import { computed, ref } from 'vue'
 import { isSame } from '@/common/contents'
 import { listOf } from '@/common/reply'
@@ -8,7 +8,7 @@ import { oneAtATime } from '@/common/taps'
 import { check } from '@/platform/dialogs'
 import { navigateTo, usePage } from '@/platform/pages'
 import { store } from '@/store'
-import { buyer, isHere } from '@/store/purchases'
+import { buyer, isHere } from '@/store/sales/purchases'
 
 /** What can be given: a course, the year card, or a place in a class. */
 export const giftTypes = { course: 1, yearCard: 2, schoolPlace: 3 } as const

@@ -7,7 +7,7 @@ import { ask, check, toast } from '@/platform/dialogs'
 import { navigateBack, onBackPress, usePage, useReturn } from '@/platform/pages'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '@/store'
-import { loadProfile } from '@/store/session'
+import { loadProfile } from '@/store/account/session'
 import { writeProfile } from './profile-form'
 
 /** Statuses of a refused or withdrawn certification, which a change of profession cannot invalidate. */

@@ -8,7 +8,7 @@ import { oneAtATime } from '@/common/taps'
 import { toast } from '@/platform/dialogs'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '@/store'
-import { isJustBought } from '@/store/purchases'
+import { isJustBought } from '@/store/sales/purchases'
 
 export interface Teacher { id: Id, headPortrait: string, name: string, position: string, motto: string }
 

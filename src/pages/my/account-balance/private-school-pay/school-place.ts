@@ -4,7 +4,7 @@ import { ReplyCode, replyOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { useLoad } from '@/components/page/use-load'
 import { store } from '@/store'
-import { buyer } from '@/store/purchases'
+import { buyer } from '@/store/sales/purchases'
 
 /** A place in a class of the private school, as it is offered to this learner. */
 export interface SchoolPlaceOffer {

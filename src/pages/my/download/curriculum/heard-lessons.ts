@@ -1,9 +1,9 @@
 import type { DownInfo } from '@/store/downloads'
-import type { ProgressReport } from '@/store/learning'
+import type { ProgressReport } from '@/store/learning/records'
 import { ref } from 'vue'
 import { watchedPercent } from '@/components/course/video-record'
 import { onUnload } from '@/platform/pages'
-import { keepProgress, knownProgress, progressReport, sendDownloadProgress } from '@/store/learning'
+import { keepProgress, knownProgress, progressReport, sendDownloadProgress } from '@/store/learning/records'
 
 // What is studied without a network counts as on the study page, once the server can be told.
 

@@ -1,0 +1,57 @@
+import type { ComponentPublicInstance, Ref } from 'vue'
+import { useDocumentVisibility, useTimeoutFn } from '@vueuse/core'
+import { watch } from 'vue'
+import { time3, today } from '@/common/time'
+import { isIos } from '@/platform/device'
+import { readAddress } from '@/platform/links'
+import { onShow, onTabItemTap, reLaunch, usePage } from '@/platform/pages'
+import { getStorage, setStorage } from '@/platform/storage'
+import { store } from '@/store'
+import { actionRewardCoin } from '@/store/account/coins'
+import { signInRecord } from '@/store/account/session'
+import { $anchor } from '@/store/data'
+
+/** What every tab does besides showing its content. `moduleType` is its number in the usage records, `shell` its `PageShell`. */
+export function useTabPage(moduleType: number, shell: Readonly<Ref<ComponentPublicInstance | null>>) {
+  const { page } = usePage()
+
+  // an iPhone may drop the rendering of a tab in the background: if it has no height, load it again
+  const { start: checkDrawn } = useTimeoutFn(() => {
+    if (!shell.value?.$el.getBoundingClientRect().height)
+      reLaunch(readAddress(page.url))
+  }, 500, { immediate: false })
+
+  let isDrawn = false
+  function show() {
+    if (isIos && isDrawn)
+      checkDrawn()
+    isDrawn = true
+    renewOpenAppCoin()
+  }
+  onShow(show)
+  // the app may have been in the background overnight
+  watch(useDocumentVisibility(), visibility => visibility === 'visible' && page.isVisible && show())
+
+  onTabItemTap(() => {
+    if (store.token)
+      $anchor.moduleRecord({ ...signInRecord(), dataSource: 1, moduleType, type: 0, oldId: getStorage('moduleRecordId'), startTime: time3() })
+    closePopularityRecord()
+  })
+}
+
+/** The coin for opening the app is requested at launch, and again if the app is still open the next day. */
+function renewOpenAppCoin() {
+  if (!store.token || !store.vuex_openAppSendCoin || store.openAppSendCoinTime === today())
+    return
+  store.openAppSendCoinTime = today()
+  actionRewardCoin({ taskType: 'first_login' })
+}
+
+/** Closes the usage record of a list that another tab may have left open. */
+function closePopularityRecord() {
+  const oldPopularityId = getStorage('popularityRecordId')
+  if (!oldPopularityId)
+    return
+  setStorage('popularityRecordId', null)
+  $anchor.popularityRecord({ oldPopularityId, endTime: time3(), type: 1 })
+}

@@ -1,0 +1,35 @@
+import { expect, it, vi } from 'vitest'
+import { connectSession } from '@/common/session'
+import { shownToast, toast } from '@/platform/dialogs'
+import { request } from '@/platform/http'
+import { getStorage, setStorage } from '@/platform/storage'
+import { store } from '@/store'
+import { actionRewardCoin } from './coins'
+
+vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
+
+connectSession(store)
+
+it.each([
+  ['青穹通宝 +5', '青穹通宝 +5'],
+  ['', '登录成功'],
+  [null, '登录成功'],
+])('after a grant that says %j the learner goes on to read %s', async (data, shown) => {
+  vi.mocked(request).mockResolvedValue({ data: { code: 200, data }, statusCode: 200 } as any)
+  vi.useFakeTimers()
+  toast('登录成功')
+  await actionRewardCoin({ taskType: 'first_login' })
+  expect(shownToast.value).toBe('登录成功')
+  vi.advanceTimersByTime(1500)
+  expect(shownToast.value).toBe(shown)
+  vi.runAllTimers()
+  expect(shownToast.value).toBe('')
+  vi.useRealTimers()
+})
+
+it('asks again for coins when only a gateway has answered', async () => {
+  vi.mocked(request).mockResolvedValue({ data: '<h1>Bad Gateway</h1>', statusCode: 502 } as any)
+  setStorage('9readData', { date: '2024-01-02', time: 300 })
+  await actionRewardCoin({ taskType: 'read_article', name: '9readData' })
+  expect(getStorage('9readData')).toEqual({ date: '2024-01-02', time: 299 })
+})

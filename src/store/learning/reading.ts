@@ -1,0 +1,68 @@
+import type { Id } from '@/common/contents'
+import type { HttpFailure } from '@/platform/http'
+import { watch } from 'vue'
+import { isSame } from '@/common/contents'
+import { ReplyCode } from '@/common/reply'
+import { server } from '@/common/server'
+import { transferFailures } from '@/platform/http'
+import { getStoredList, setStorage } from '@/platform/storage'
+import { store } from '@/store'
+import { learner } from './records'
+
+// How far and how long books are read. What no server has taken waits until one does.
+
+interface Reading extends ReturnType<typeof learner> { bookId: Id, materialId: Id }
+/** In seconds. */
+export interface ReadingTime extends Reading { readTime: number }
+/** `readProcess` is the part of the article that has been read, in percent. */
+export interface ReadingProgress extends Reading { duration: 0, readProcess: number, conId: Id, albumId: Id, conType: number }
+type Report = ReadingTime | ReadingProgress
+
+/** Of every learner on this phone. */
+const unsent = 'unsentReading'
+
+const isProgress = (report: Report): report is ReadingProgress => 'readProcess' in report
+
+/** Of an article, only how far it was read counts, in whatever order the answers come. */
+function isCoveredBy(report: Report, other: Report) {
+  return isProgress(report) && isProgress(other) && report.readProcess <= other.readProcess
+    && (['userId', 'bookId', 'conId'] as const).every(field => isSame(report[field], other[field]))
+}
+
+/** False when no server has taken it, and it is kept for its reader. */
+async function deliver(report: Report): Promise<boolean> {
+  const answer: Promise<unknown> = isProgress(report)
+    ? server.bookReadProgress({ token: store.token, ...report }, { says: 'nothing' })
+    : server.bookReadTime(report, { says: 'nothing' })
+  const failure = await answer.then(() => undefined, (failure: HttpFailure) => failure)
+  // a refusal says nothing of what was read: the session may have ended, or the server be busy
+  const isTold = !failure || failure.data?.code === ReplyCode.success
+  // a slow server may have counted the time
+  const isKept = !isTold && report.userId && (isProgress(report) || failure.errMsg !== transferFailures.timeout)
+  const others = getStoredList<Report>(unsent).filter(other => !isCoveredBy(other, report))
+  setStorage(unsent, isKept && !others.some(other => isCoveredBy(report, other)) ? [...others, report] : others)
+  return isTold
+}
+
+/** Takes out the oldest report of this learner, so that no other tab sends it, too. */
+function takeUnsent(): Report | undefined {
+  const reports = getStoredList<Report>(unsent)
+  const own = reports.find(({ userId }) => store.token && isSame(userId, learner().userId))
+  if (own)
+    setStorage(unsent, reports.filter(report => report !== own))
+  return own
+}
+
+async function sendUnsentReading() {
+  let report = takeUnsent()
+  while (report && await deliver(report))
+    report = takeUnsent()
+}
+
+export async function reportReading(report: Report) {
+  if (await deliver(report))
+    sendUnsentReading()
+}
+
+// at start-up, when the network is back, and when the learner is
+watch(() => store.isNetwork && store.token, isReady => isReady && sendUnsentReading(), { immediate: true })
