@@ -219,9 +219,11 @@ test.describe('a learner', () => {
     await page.goto(signUpPage(activities.cheap))
     await fillForm(page)
     await loseReply(page, 'createOrder')
-    const look = await hold(page, 'getMedicalSchoolDetail')
     await button(page, '确认报名').click()
+    const ordered = page.waitForRequest('**/medicalSchool/createOrder')
     await payBy(page, '荷包')
+    await ordered
+    const look = await hold(page, 'getMedicalSchoolDetail')
     await look.asked
     const other = await context.newPage()
     await other.goto('/pages/login/login')

@@ -81,18 +81,6 @@ declare module '@/platform/pages' {
 
 export const productTypes = { course: 1, recharge: 2, bundle: 12, schoolPlace: 13, yearCardCourse: 15, yearCard: 16 } as const
 
-/** What else than a course has its own ids. */
-const ownNames: Record<number, string> = { [productTypes.recharge]: 'recharge', [productTypes.bundle]: 'bundle', [productTypes.schoolPlace]: 'school-place' }
-
-/** Names what an order buys. */
-export function goodsOf({ productType, courseId, isForGiving }: Pick<ConfirmOrderDraft, 'productType' | 'courseId' | 'isForGiving'>): string {
-  const goods = productType === productTypes.yearCard ? 'year-card' : `${ownNames[productType] ?? 'course'}-${courseId}`
-  return isForGiving ? `${goods}-as-gift` : goods
-}
-
-/** Nothing has to be given back when such an order is not paid, and money that arrives late is welcome: it is never cancelled. */
-export const isRecharge = (goods: string) => goods.startsWith(ownNames[productTypes.recharge]!)
-
 /** The price of the course before coupons. Members pay the member price, except for courses that the year card opens. */
 export function priceOf({ course, quote, isMember }: Pick<Sale, 'course' | 'quote' | 'isMember'>): number {
   return isMember && !course.yearCardCourseId ? quote.vipCoursePrice : quote.coursePrice

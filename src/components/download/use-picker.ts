@@ -4,15 +4,15 @@ import { useThrottleFn } from '@vueuse/core'
 import { computed, shallowReactive } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/store'
+import { hasMemberPrice } from '@/store/account/membership'
 import { DOSWN_STATUS, DOWN_INIT, download, START, status } from '@/store/downloads'
-import { isMember } from '@/store/sales/purchases'
 
 type Lesson = Pick<NewDownload, 'type' | 'videoAudioId'>
 
 const keyOf = ({ type, videoAudioId }: Lesson) => `${type} ${videoAudioId}`
 
 /** How many downloads a learner may have in all. */
-const limit = () => isMember() ? 20 : 10
+const limit = () => hasMemberPrice() ? 20 : 10
 
 /** Lets a learner choose lessons of a course or album to keep on the phone. */
 export function usePicker(courseId: string) {

@@ -1,7 +1,7 @@
 import type { Id } from '@/common/contents'
 import type { PageQuery, PageTarget } from '@/platform/pages'
 import { readIdentifier } from '@/common/cipher'
-import { lastPurchase } from '@/store/sales/purchases'
+import { isJustPaid } from '@/store/sales/purchases'
 
 /** A day of study away from the phone, as the medical school's lists show it. */
 export interface ActivityCard {
@@ -47,7 +47,7 @@ export const placeIn = (activityId: Id) => `activity-${activityId}`
 
 /** The learner takes part. The server may not have heard yet of a place that was just paid for. */
 export function hasPlace({ activityId, signupStatus }: Pick<ActivityCard, 'activityId'> & Partial<ActivityCard>): boolean {
-  return signupStatus === 1 || lastPurchase(placeIn(activityId))?.state === 'paid'
+  return signupStatus === 1 || isJustPaid(placeIn(activityId))
 }
 
 /** Where a card leads: to the sign-up while there is something to sign up for. */

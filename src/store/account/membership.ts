@@ -5,8 +5,11 @@ import { store } from '@/store'
 import { hasJustJoined } from '@/store/sales/purchases'
 import { getUserYearCardRole } from './session'
 
-/** A member has the flag, or a year card that runs. The flag is that of the learner's profile, or of a newer reply. */
-export function isMember(flag = store.vuex_userInfo ? store.vuex_userInfo.isSecretVip : undefined): boolean {
+/** Members pay the member's price, may keep more downloads, and read some books for free. */
+export const hasMemberPrice = () => hasJustJoined() || Boolean(store.vuex_userInfo && store.vuex_userInfo.isVip === 1)
+
+/** Members' content is open with the flag, or with a year card that runs. The flag is that of the learner's profile, or of a newer reply. */
+export function hasMemberContent(flag = store.vuex_userInfo ? store.vuex_userInfo.isSecretVip : undefined): boolean {
   return flag === 1 || hasJustJoined() || Boolean(store.userYearCard.expirationDate)
 }
 
@@ -29,7 +32,7 @@ export async function askToJoin(join = toMembership) {
 /** For links to what only members can open: a tap asks guests to sign in, and tells others how to become a member. */
 export function askNonMember(tap: Event, join?: typeof toMembership) {
   askGuest(tap)
-  if (!store.token || isMember())
+  if (!store.token || hasMemberContent())
     return
   tap.preventDefault()
   askToJoin(join)

@@ -9,7 +9,6 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { playReadTime } from '@/store/account/coins'
 import { courseMaterialRecord, lastPlace } from '@/store/learning/records'
-import { cancelOrder } from '@/store/sales/purchases'
 import { AUDIO_INFO, AUDIO_SEEKTO, AUDIO_STOP } from './audio'
 import { setLocalCopies } from './local-copies'
 import { vueCutAudio } from './play-page'
@@ -386,13 +385,6 @@ it('grants the day\'s coins after half an hour, and asks again when that fails',
   expect(request.mock.calls.map(([{ data }]) => data)).toEqual([1, 2].map(() => ({ businessId: 3, taskType: 'watch_video', token: '' })))
   playReadTime()
   expect(store.playReadTimer).toBe(null)
-})
-
-it('signs the cancellation of an order', () => {
-  store.vuex_sign = 'salt'
-  cancelOrder('A1')
-  // the MD5 hash of A120240102030405salt
-  expect(request.mock.calls[0]![0].data).toMatchObject({ orderNo: 'A1', curTime: '20240102030405', sign: 'bbf3485888ff624c5e6074190a4c7c29' })
 })
 
 it('knows the page of every kind of audio', () => {
