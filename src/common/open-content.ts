@@ -1,7 +1,8 @@
 import type { Id } from './contents'
-import type { PageAddress, PageTarget, QueryValue } from '@/platform/pages'
+import type { PageTarget, QueryValue } from '@/platform/pages'
 import { navigateTo } from '@/platform/pages'
 import { writeIdentifier } from './cipher'
+import { findKind } from './knowledge-kinds'
 import { session } from './session'
 
 type Query = Record<string, QueryValue>
@@ -30,20 +31,13 @@ export function findContent(kind: ContentKind | Id, id: Id, more: Query = {}): P
   return { to, query: { ...query, ...more } }
 }
 
-const hidden = (to: PageAddress) => (id: Id): PageTarget => ({ to, query: { id: writeIdentifier(id) } })
-
-/** The entries of the knowledge base, by the numbers that servers give their kinds. */
-const knowledgePages: Partial<Record<Id, (id: Id) => PageTarget>> = {
-  1: hidden('/pages/knowledge/chinese-patent'),
-  2: hidden('/pages/knowledge/chinese-traditional'),
-  3: hidden('/pages/knowledge/prescription'),
-  4: hidden('/pages/knowledge/dictionary'),
-  5: hidden('/pages/knowledge/disease'),
-  6: id => ({ to: '/pages/knowledge/meridian-point', query: { id, aes_id: writeIdentifier(id) } }),
-}
-
+/** The page of an entry of the knowledge base, by the number of its kind. */
 export function findKnowledge(kind: Id, id: Id): PageTarget | undefined {
-  return knowledgePages[kind]?.(id)
+  const found = findKind(kind)
+  if (!found)
+    return undefined
+  const hidden = writeIdentifier(id)
+  return { to: found.page, query: found.hasPlainId ? { id, aes_id: hidden } : { id: hidden } }
 }
 
 function open(target?: PageTarget) {

@@ -1,4 +1,4 @@
-import type { KnowledgeEntry } from './knowledge-kinds'
+import type { KnowledgeEntry } from './entry-settings'
 import type { Id } from '@/common/contents'
 import type { Mark } from '@/common/taps'
 import type { PlayCredentials } from '@/platform/video-service'

@@ -1,15 +1,16 @@
-import type { KindNumber, KnowledgeEntry } from './knowledge-kinds'
+import type { KnowledgeEntry } from './entry-settings'
+import type { KindNumber } from '@/common/knowledge-kinds'
 import { reactive } from 'vue'
 import { useDraft } from '@/common/draft'
 import { server } from '@/common/server'
 import { createToggle, isMarked, mergeTaps } from '@/common/taps'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/store'
-import { knowledgeKinds } from './knowledge-kinds'
+import { entrySettings } from './entry-settings'
 
 /** What a learner says about an entry: that they collect it, find it useful, or have found a mistake. */
 export function useAnswers(type: KindNumber, id: string) {
-  const { dealCollect, dealUseful, source, calls, isUsefulTold } = knowledgeKinds[type]
+  const { dealCollect, dealUseful, source, calls, isUsefulTold } = entrySettings[type]
   const busy = new WeakSet<KnowledgeEntry>()
 
   const toggleCollect = createToggle<KnowledgeEntry>('isCollect', async (_, status) => {

@@ -1,4 +1,5 @@
 import type { CallOptions } from '@/common/http.interceptor'
+import type { KindNumber } from '@/common/knowledge-kinds'
 import type { RelatedLists } from '@/common/related-entries'
 import type { Mark } from '@/common/taps'
 import type { BookCard } from '@/components/book/book-cards.vue'
@@ -26,9 +27,7 @@ export interface KnowledgeEntry extends RelatedLists {
   [field: string]: any
 }
 
-export interface KnowledgeKind {
-  /** Its page on the web site. */
-  page: string
+export interface EntrySettings {
   getDetail: (id: string) => Promise<KnowledgeEntry | null>
   dealCollect: typeof server.medicineDictionaryDealCollect
   dealUseful: typeof server.medicineDictionaryDealUseful
@@ -36,8 +35,7 @@ export interface KnowledgeKind {
   source: number
   calls?: CallOptions
 
-  /** The fields of the header: the name with its pinyin, what stands small below it, and what has a caption. */
-  name: string
+  /** The fields of the header beside the name: its pinyin, what stands small below it, and what has a caption. */
   pinyin?: string
   lines?: Record<string, string>
   facts?: Record<string, string>
@@ -58,8 +56,6 @@ export interface KnowledgeKind {
   isSharedByLearners?: boolean
 }
 
-export type KindNumber = 1 | 2 | 3 | 4 | 5 | 6
-
 const dictionaryCalls = {
   dealCollect: server.medicineDictionaryDealCollect,
   dealUseful: server.medicineDictionaryDealUseful,
@@ -67,14 +63,12 @@ const dictionaryCalls = {
 
 const asked = (id: string, type: number) => ({ id, type, appKey: store.vuex_appkey, token: store.token })
 
-/** The kinds of entries, by the numbers that servers give them, and all in which their pages differ. */
-export const knowledgeKinds: Record<KindNumber, KnowledgeKind> = {
+/** All in which the pages of entries differ, by the numbers of their kinds. */
+export const entrySettings: Record<KindNumber, EntrySettings> = {
   1: {
     ...dictionaryCalls,
-    page: 'pages/knowledge/chinese-patent',
     getDetail: id => server.getMedicineChinesePatentDetail(asked(id, 1)),
     source: 2,
-    name: 'drugName',
     pinyin: 'pinyin',
     lines: { '': 'medicineType' },
     sections: {
@@ -104,10 +98,8 @@ export const knowledgeKinds: Record<KindNumber, KnowledgeKind> = {
   },
   2: {
     ...dictionaryCalls,
-    page: 'pages/knowledge/chinese-traditional',
     getDetail: id => server.getMedicineChineseTraditionalDetail(asked(id, 2)),
     source: 3,
-    name: 'medicineName',
     pinyin: 'pinying',
     facts: { 始载出处: 'originalSource', 别名: 'alias' },
     sections: {
@@ -132,10 +124,8 @@ export const knowledgeKinds: Record<KindNumber, KnowledgeKind> = {
   },
   3: {
     ...dictionaryCalls,
-    page: 'pages/knowledge/prescription',
     getDetail: id => server.getMedicinePrescriptionDetail(asked(id, 3)),
     source: 4,
-    name: 'prescriptionName',
     facts: { 始载出处: 'originalSource', 别名: 'alias' },
     sections: {
       组成: 'composition',
@@ -158,21 +148,17 @@ export const knowledgeKinds: Record<KindNumber, KnowledgeKind> = {
   },
   4: {
     ...dictionaryCalls,
-    page: 'pages/knowledge/dictionary',
     getDetail: id => server.getMedicineDictionaryDetail(asked(id, 4)),
     source: 1,
-    name: 'nounTerm',
     lines: { '同义词：': 'synonym', '英 文 名：': 'englishName', '拉 丁 名：': 'latinName' },
     sections: { 释义: 'definition' },
     isPlain: true,
   },
   5: {
-    page: 'pages/knowledge/disease',
     getDetail: diseaseId => server.getMedicineDiseaseDetail({ diseaseId, token: store.token }),
     dealCollect: server.medicineDiseaseDealCollect,
     dealUseful: server.medicineDiseaseDealUseful,
     source: 5,
-    name: 'diseaseName',
     sections: {
       别名: 'alias',
       类别: 'category',
@@ -194,13 +180,11 @@ export const knowledgeKinds: Record<KindNumber, KnowledgeKind> = {
     hasOpenBooks: true,
   },
   6: {
-    page: 'pages/knowledge/meridian-point',
     getDetail: acupointsId => server.getMedicineAcupointsDetail({ acupointsId, token: store.token }, { isDirect: true }),
     dealCollect: server.medicineAcupointsDealCollect,
     dealUseful: server.medicineAcupointsDealUseful,
     source: 6,
     calls: { isDirect: true },
-    name: 'acupointsName',
     pinyin: 'pinyin',
     facts: { 始载出处: 'origin', 别名: 'alias' },
     sections: {
@@ -234,7 +218,7 @@ export interface Section {
 }
 
 /** The sections of an entry that say something. A picture alone does not. */
-export function sectionsOf(entry: KnowledgeEntry, { sections }: Pick<KnowledgeKind, 'sections'>): Section[] {
+export function sectionsOf(entry: KnowledgeEntry, { sections }: Pick<EntrySettings, 'sections'>): Section[] {
   return Object.entries(sections).flatMap(([heading, field]) => {
     const body = entry[field]
     const isList = Array.isArray(body)
