@@ -62,7 +62,7 @@ it.each([
   ['zudArea', { a: 1 }, 'POST', `${config.userUrl}/api/zud/area`, { deviceType: 1 }],
   ['createHomeworkApp', { a: 1, deviceType: 0 }, 'POST', `${config.courseUrl}/api/lectures/createHomework`, { a: 1, deviceType: 1 }],
   ['getPayCourseOrder', {}, 'POST', `${config.mallUrl}/api/product/getCourseOrder`, { deviceType: 1 }],
-  ['playProgressr', {}, 'POST', `${config.dataUrl}/api/data/playProgress`, { deviceType: 1 }],
+  ['playProgressr', {}, 'POST', `${config.dataUrl}/api/data/playProgress`, {}],
   ['searchListByFieldPage', { keyword: '桂枝' }, 'GET', `${config.searchUrl}/search/searchListByFieldPageV2?keyword=%E6%A1%82%E6%9E%9D&deviceType=1`, undefined],
 ] as const)('calls %s', async (name, params, method, url, body) => {
   reply({ code: 200, data: null })
@@ -71,11 +71,14 @@ it.each([
   expect([sentTo, sent!.method, sent!.body && JSON.parse(sent!.body as string)]).toEqual([url, method, body])
 })
 
-it('enciphers the knowledge base\'s requests and reads enciphered replies', async () => {
+it.each([
+  ['getPrescriptionList', { pageNo: 1, deviceType: 1 }],
+  ['getMedicineAcupointsDetail', { pageNo: 1 }],
+])('enciphers the request of %s and reads enciphered replies', async (name, sent) => {
   reply(await encipher(JSON.stringify({ code: 200, msg: '', data: '桂枝汤' }), config.knowledgeKey))
-  await expect(server.getPrescriptionList!({ pageNo: 1 })).resolves.toBe('桂枝汤')
+  await expect(server[name]!({ pageNo: 1 })).resolves.toBe('桂枝汤')
   const body = fetched.mock.calls[0]![1]!.body as string
-  expect(JSON.parse(await decipher(body, config.knowledgeKey))).toEqual({ pageNo: 1, deviceType: 1 })
+  expect(JSON.parse(await decipher(body, config.knowledgeKey))).toEqual(sent)
 })
 
 it.each([
@@ -186,7 +189,7 @@ it('tells a slow server from one that is away', async () => {
 })
 
 describe('asked directly', () => {
-  const post = (options?: CallOptions) => server.getCourseContents4App!({ materialId: 3 }, { isDirect: true, ...options })
+  const post = (options?: CallOptions) => server.getCourseContents4App!({ materialId: 3 }, options)
 
   it('sends what it is given, and gives the data', async () => {
     reply({ code: 200, msg: '', data: false })

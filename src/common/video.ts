@@ -14,7 +14,7 @@ export function playFilmsFrom(find: typeof findLocalFilm) {
   findLocalFilm = find
 }
 
-const ask = (videoId: Id) => server.getVideoPlaySTS({ videoId }, { isDirect: true, says: 'nothing' })
+const ask = (videoId: Id) => server.getVideoPlaySTS({ videoId }, { says: 'nothing' })
 
 /** Finds the film on this phone, or asks for the credentials to play it, by its id in the course. If there are none, the player reports it. */
 export async function getVideoPlaySTS(videoId: Id, hasFailed = false): Promise<VideoSource> {

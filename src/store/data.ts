@@ -54,7 +54,6 @@ const recordings = {
 type Operation = keyof typeof recordings
 
 function keepListeningRecord(type: number, reply: any) {
-  store.$uStore('courseMaterialRecordAudioType', type)
   const isOpen = type <= 2
   setStorage('courseMaterialRecordId', isOpen ? reply?.id : null)
   setStorage('palyPauseId', isOpen ? reply?.palyPauseId : null)

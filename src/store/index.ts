@@ -99,14 +99,6 @@ function createState() {
   const life = getStorage<LifeData>('lifeData') ?? {}
   return {
     // servers and identity of the app
-    shareCourseUrl: config.courseUrl,
-    courseUrl: config.courseUrl,
-    baseUrl: config.userUrl,
-    dataUrl: config.dataUrl,
-    wxUrl: config.wxUrl,
-    vuex_share_url: config.shareUrl,
-    callAppProtocol: config.callAppProtocol,
-    callAppPackage: config.callAppPackage,
     vuex_version: '2.0.0',
     vuex_appkey: life.vuex_appkey || '',
     /** The salt for signing requests. */
@@ -154,10 +146,6 @@ function createState() {
     vuex_auditionList: [] as any[],
     /** All audio of the open course. */
     courseAudioList: [] as AudioListEntry[],
-    vuexCourseList: [] as any[],
-    courseCatalogue: [] as any[],
-    /** The course on the study page. */
-    course: {} as { courseId?: number | string },
     /** The entry of `vuex_auditionList` that plays, with its `index` and `courseId`. */
     auditionItem: {} as Record<string, any>,
     isCourseDesc: false,
@@ -170,7 +158,6 @@ function createState() {
     /** The courses played before, with the last position in each. `vuex_playIndex` is the entry of the open course, or -1. */
     broadcastHistoryList: getStoredList('broadcastHistoryList'),
     vuex_playIndex: -1,
-    vuex_videoData: null as Record<string, any> | null,
     vuex_cateId: null as number | null,
 
     /** The live lesson that the learner goes to. */
@@ -180,8 +167,6 @@ function createState() {
     taskData: emptyTask(),
     /** The server is being told that the task is completed. */
     taskEndFlag: false,
-    /** The `type` of the last listening record that the server accepted. */
-    courseMaterialRecordAudioType: 3,
 
     // advertisements, for each place: the ids that are not shown again, and whether one may still be shown in this run
     vuex_advertisement: getStoredList<number>('vuex_advertisement'),
@@ -196,9 +181,6 @@ function createState() {
     advertisementUrl: '',
 
     // sharing, collections, orders and reading
-    shareTitle: '',
-    shareSummary: '',
-    shareHref: '',
     /** Set by a page just before it opens the share sheet, to have the share recorded. The sheet empties it. */
     shareData: null as Record<string, any> | null,
     /** 1 while a gift is being shared with friends. */
@@ -213,9 +195,8 @@ function createState() {
     secretKey: '',
     /** The sheet with the ways to pay is open. */
     isPayShow: false,
-    /** An order was paid; the home tab then stores the time in `listeningTime`. */
+    /** An order was paid, and no product of the mall was opened since. */
     isPurchaseBrowsing: false,
-    listeningTime: null as string | null,
     /** How many titles of the 秘典 zone the learner can still unlock for free. */
     secretNum: 0,
     /** The text size of articles: 0 small, 1 medium, 2 large. */
@@ -226,9 +207,6 @@ function createState() {
     /** The finished ones, until they are moved to the new download list after signing in. */
     downDataAll: readLegacyDownloads(life.userBaseInfo ? life.userBaseInfo.userId : undefined),
     isDown: 0,
-    videoDown: {} as Record<string, any>,
-    targetURL: '',
-    isLoadChangCallback: true,
   }
 }
 

@@ -47,7 +47,7 @@ it.each([
 })
 
 it('remembers what a listening record needs next', async () => {
-  const { store, $anchor } = await startAgain()
+  const { $anchor } = await startAgain()
   const send = vi.mocked(server.courseMaterialRecord)
   const settle = () => new Promise(resolve => setTimeout(resolve))
   const kept = () => ['courseMaterialRecordId', 'palyPauseId', 'playStartTime', 'playTime'].map(key => getStorage(key))
@@ -75,7 +75,6 @@ it('remembers what a listening record needs next', async () => {
   $anchor.courseMaterialRecord({ type: 3 })
   await settle()
   expect(kept()).toEqual([null, null, null, null])
-  expect(store.courseMaterialRecordAudioType).toBe(3)
 })
 
 it('closes a free-trial record by its id, whatever the reply says', async () => {

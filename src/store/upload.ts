@@ -29,7 +29,7 @@ export async function pickCompressUpload({ source, operation, failText, onPicked
   try {
     const small = await shrinkPhoto(photo)
     onPicked?.(URL.createObjectURL(small))
-    return await server[operation]({ file: small, token: store.token }, { isDirect: true, says: 'nothing' })
+    return await server[operation]({ file: small, token: store.token }, { says: 'nothing' })
   }
   catch {
     if (isWanted())
@@ -124,7 +124,7 @@ export function createPictures(operation: 'weekHomeworkImgUpload' | 'psHomeworkI
 
   async function imgUpload(picture: ArrivingPicture) {
     picture.isFailed = false
-    const reply = await replyOf(server[operation]({ file: picture.photo, token: store.token }, { isDirect: true, says: 'needed' }))
+    const reply = await replyOf(server[operation]({ file: picture.photo, token: store.token }, { says: 'needed' }))
     // it was removed while it was on its way
     if (!arriving.includes(picture))
       return

@@ -31,7 +31,7 @@ export function useLessonHomework(materialId: () => Id | undefined) {
     const asked = materialId()
     if (asked === undefined)
       return
-    const reply = await server.getAskAndAnswer4App(lesson(), { isDirect: true, says: 'needed' }).catch(() => undefined)
+    const reply = await server.getAskAndAnswer4App(lesson(), { says: 'needed' }).catch(() => undefined)
     if (asked !== materialId())
       return
     question.value = reply && { ask: plain(reply.ask), answer: plain(reply.answer) }
@@ -42,7 +42,7 @@ export function useLessonHomework(materialId: () => Id | undefined) {
 
   async function homeworkEvaluation() {
     const asked = materialId()
-    const reply = await server.homeworkEvaluation(lesson(), { isDirect: true, says: 'needed' }).catch(() => undefined)
+    const reply = await server.homeworkEvaluation(lesson(), { says: 'needed' }).catch(() => undefined)
     if (asked !== materialId() || reply === undefined)
       return
     evaluation.value = reply

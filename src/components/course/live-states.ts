@@ -20,7 +20,7 @@ export function useLiveStates(lessons: Ref<CourseMaterial[]>, asked: () => { cou
   }
 
   async function updateCourseState() {
-    const contents = await server.getCourseContents4App(asked(), { isDirect: true, says: 'nothing' }).catch(() => undefined)
+    const contents = await server.getCourseContents4App(asked(), { says: 'nothing' }).catch(() => undefined)
     const live = listOf(contents?.list).filter(isLive)
     for (const { materialId, liveSession, isUnlocked } of live)
       Object.assign(findLesson(lessons.value, materialId) ?? {}, { liveSession, isUnlocked })

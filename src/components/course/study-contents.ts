@@ -62,7 +62,7 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
   /** What a lesson holds. The server may answer before it has heard of what was `done`. */
   async function askLesson(materialId: Id, options: CallOptions) {
     const done = unsentProgress()
-    return { done, contents: await server.getUserCourseInfo4AppV3({ ...asked(), materialId }, { isDirect: true, ...options }) }
+    return { done, contents: await server.getUserCourseInfo4AppV3({ ...asked(), materialId }, options) }
   }
 
   /** The lesson that the page was opened for comes beside the contents. */
@@ -78,9 +78,9 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     if (film)
       page.run(() => expectVideo(film))
     const done = unsentProgress()
-    const cates = server.courseMaterialCateList(asked(), { isDirect: true, says: 'nothing' }).catch(() => null)
+    const cates = server.courseMaterialCateList(asked(), { says: 'nothing' }).catch(() => null)
     try {
-      const { list, ...about } = await server.getCourseContents4App(asked(), { isDirect: true, courseId, isContents: true })
+      const { list, ...about } = await server.getCourseContents4App(asked(), { courseId, isContents: true })
       lessons.value = listOf(list)
       lessons.value.forEach(lesson => lesson.userCourseInfoVo && fill(lesson, lesson.userCourseInfoVo, done))
       course.value = about
@@ -260,7 +260,7 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
 
   async function loadAudios() {
     const done = unsentProgress()
-    const reply = await server.getAllAudioList4AppV2(asked(), { isDirect: true, courseId })
+    const reply = await server.getAllAudioList4AppV2(asked(), { courseId })
     audios.value = listOf(reply?.courseAudioList);
     [...done, ...unsentProgress()].forEach(mark)
   }

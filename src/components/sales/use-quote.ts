@@ -30,7 +30,7 @@ export function useQuote(course: () => CourseForSale, renew: () => Promise<Cours
   })
 
   async function getYearCardVipPrice() {
-    nianKaData.value = await server.getYearCardVipPrice({ token: store.token }, { isDirect: true }) ?? {}
+    nianKaData.value = await server.getYearCardVipPrice({ token: store.token }) ?? {}
   }
 
   onShow(async () => {
@@ -65,7 +65,7 @@ export function useQuote(course: () => CourseForSale, renew: () => Promise<Cours
   async function askPrice() {
     const { courseId, yearCardCourseId, payPrice } = course()
     const [quote, renewed] = await Promise.all([
-      server.preCreateOrderV3({ token: store.token, courseId, payPrice }, { isDirect: true }),
+      server.preCreateOrderV3({ token: store.token, courseId, payPrice }),
       renew(),
       refreshProfile(),
       yearCardCourseId && getYearCardVipPrice().catch(() => {}),

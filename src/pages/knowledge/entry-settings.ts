@@ -33,7 +33,8 @@ export interface EntrySettings {
   dealUseful: typeof server.medicineDictionaryDealUseful
   /** The number that error reports know it by. */
   source: number
-  calls?: CallOptions
+  /** How mistakes are reported, where that differs. */
+  reporting?: CallOptions
 
   /** The fields of the header beside the name: its pinyin, what stands small below it, and what has a caption. */
   pinyin?: string
@@ -180,11 +181,11 @@ export const entrySettings: Record<KindNumber, EntrySettings> = {
     hasOpenBooks: true,
   },
   6: {
-    getDetail: acupointsId => server.getMedicineAcupointsDetail({ acupointsId, token: store.token }, { isDirect: true }),
+    getDetail: acupointsId => server.getMedicineAcupointsDetail({ acupointsId, token: store.token }),
     dealCollect: server.medicineAcupointsDealCollect,
     dealUseful: server.medicineAcupointsDealUseful,
     source: 6,
-    calls: { isDirect: true },
+    reporting: { isDirect: true },
     pinyin: 'pinyin',
     facts: { 始载出处: 'origin', 别名: 'alias' },
     sections: {

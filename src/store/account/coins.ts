@@ -23,7 +23,7 @@ const askAgainAt: Partial<Record<CoinTask, number>> = { watch_video: 1799, read_
 
 /** Asks the user server for the coins of a finished task and shows what it says. */
 export async function actionRewardCoin({ taskType, id, isLikeGt, name }: RewardRequest): Promise<void> {
-  const reply = await replyOf(server.actionRewardCoin({ businessId: id || 0, taskType, token: store.token }, { isDirect: true, says: 'nothing' }))
+  const reply = await replyOf(server.actionRewardCoin({ businessId: id || 0, taskType, token: store.token }, { says: 'nothing' }))
   if (!reply) {
     // the coins are still due
     const seconds = askAgainAt[taskType]

@@ -36,7 +36,7 @@ const media = createMedia({
   fetchFile,
   isNeeded: isInOldList,
   async findFilm(videoId) {
-    const url = await getKeepUrl(await server.getVideoPlaySTS({ videoId }, { isDirect: true, says: 'nothing' }))
+    const url = await getKeepUrl(await server.getVideoPlaySTS({ videoId }, { says: 'nothing' }))
     if (!url)
       throw new TransferFailure('encrypted')
     return url

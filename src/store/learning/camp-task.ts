@@ -152,7 +152,7 @@ export async function sendTaskEnds() {
   const next = () => getStoredList<TaskEnd>(unsent).find(end => store.token && isSame(end.userId, learnerId()) && !tried.has(nameOfEnd(end)))
   for (let end = next(); end; end = next()) {
     tried.add(nameOfEnd(end))
-    const reply = await replyOf<unknown>(server[end.operation]({ ...end.body, token: store.token }, { isDirect: true, says: 'nothing' }))
+    const reply = await replyOf<unknown>(server[end.operation]({ ...end.body, token: store.token }, { says: 'nothing' }))
     // where one reaches nobody, the next would not either
     if (!reply)
       break

@@ -4,7 +4,7 @@ import { learner } from './records'
 
 interface TriedLesson { courseId?: Id, materialId?: Id, conId?: Id, conType?: Id }
 
-const post = (record: object) => server.courseFreeViewRecord({ ...record }, { isDirect: true, says: 'nothing' }).catch(() => undefined)
+const post = (record: object) => server.courseFreeViewRecord({ ...record }, { says: 'nothing' }).catch(() => undefined)
 
 /** The record that is open. Each step waits for the one before, even if that is still on its way. */
 let record = Promise.resolve<{ id: Id, conId?: Id } | undefined>(undefined)

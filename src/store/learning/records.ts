@@ -259,7 +259,7 @@ watch([() => store.isNetwork && learner().userId, () => store.token], ([userId])
 
 /** Tells the server something that nobody waits for. One that is lost is logged and changes nothing. */
 async function report(operation: 'courseMaterialRecord' | 'playProgressr', data: object) {
-  const reply = await replyOf<any>(server[operation]({ ...data }, { isDirect: true, says: 'nothing' }))
+  const reply = await replyOf<any>(server[operation]({ ...data }, { says: 'nothing' }))
   if (reply?.code !== 200)
     console.warn('not reported', operation, reply?.code)
   return reply

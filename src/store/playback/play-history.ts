@@ -36,13 +36,12 @@ function keep(place: CoursePlace) {
 function point(places: CoursePlace[], isCurrent: (place: CoursePlace) => boolean) {
   store.broadcastHistoryList = places
   store.vuex_playIndex = places.findIndex(isCurrent)
-  store.vuex_videoData = places[store.vuex_playIndex] ?? null
 }
 
 /** Finds where the learner was last in this course. From now on, its videos keep their position there. */
 export function openPlace(courseId: Id): CoursePlace | undefined {
   point(getStoredList(history), isPlaceIn(courseId, learner().userId))
-  return store.vuex_videoData as CoursePlace | null ?? undefined
+  return store.broadcastHistoryList[store.vuex_playIndex]
 }
 
 /** The place that is open, if it is this learner's. */

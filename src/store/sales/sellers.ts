@@ -47,7 +47,7 @@ export async function countBought(name: string, by: Buyer): Promise<number | und
 }
 
 async function countCourse(courseId: string, { token }: Buyer) {
-  const { courseRightSource } = await server.courseInfoPayBeforeV4({ appKey: store.vuex_appkey, courseId, token }, { ...quietly, isDirect: true })
+  const { courseRightSource } = await server.courseInfoPayBeforeV4({ appKey: store.vuex_appkey, courseId, token }, quietly)
   return Number(Boolean(courseRightSource))
 }
 

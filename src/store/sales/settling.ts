@@ -162,7 +162,7 @@ async function cancelOrder(operation: 'cancelOrder' | 'dealCancelOrder', orderNo
   const curTime = time3().replace(/\D/g, '')
   const sign = MD5(orderNo + curTime + store.vuex_sign).toString()
   try {
-    await server[operation]({ token, orderNo, sign, curTime }, { isDirect: true, says: 'nothing' })
+    await server[operation]({ token, orderNo, sign, curTime }, { says: 'nothing' })
     return true
   }
   catch (error) {

@@ -21,20 +21,20 @@ export async function renewDraft(link: ConfirmOrderDraft): Promise<ConfirmOrderD
   const asked = { token: store.token, courseId }
 
   if (productType === productTypes.yearCard) {
-    const { id, price, giftName } = await server.getYearCardVipPrice({ token: store.token }, { isDirect: true }) ?? {}
+    const { id, price, giftName } = await server.getYearCardVipPrice({ token: store.token }) ?? {}
     if (price == null)
       throw new HttpFailure({ errMsg: 'the year card is not sold' })
     return { ...named, yearCardCourseId: id ?? yearCardCourseId, amount: price, title: isForGiving ? '年卡会员' : '年卡', giftName }
   }
   if (productType === productTypes.bundle) {
-    const { title, coursePrice, giftNameList } = await server.packageCoursePrePay(asked, { isDirect: true })
+    const { title, coursePrice, giftNameList } = await server.packageCoursePrePay(asked)
     return { ...named, amount: coursePrice, title, giftNameList: listOf(giftNameList) }
   }
 
-  const course = await server.courseInfoPayBeforeV4({ ...asked, appKey: store.vuex_appkey }, { isDirect: true })
+  const course = await server.courseInfoPayBeforeV4({ ...asked, appKey: store.vuex_appkey })
   if (course.courseRightSource && !isForGiving)
     return null
-  const quote = await server.preCreateOrderV3({ ...asked, payPrice: course.payPrice }, { isDirect: true })
+  const quote = await server.preCreateOrderV3({ ...asked, payPrice: course.payPrice })
   const price = priceOf({ course, quote, isMember: hasMemberPrice() })
   // the order that a reload has interrupted still holds the coupon
   if (link.couponId && !isSettled())

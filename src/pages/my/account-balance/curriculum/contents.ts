@@ -16,8 +16,8 @@ export function useSaleContents(query: PageQuery) {
     const { yearCardCourseId } = query
     const courseId = mendIdentifier(query.courseId)
     const reply = yearCardCourseId
-      ? await server.getYearCardCourseContents({ token: store.token, courseId, yearCardCourseId }, { isDirect: true })
-      : await server.getCourseContentsByCourseId4AppV2({ token: store.token, courseId }, { isDirect: true })
+      ? await server.getYearCardCourseContents({ token: store.token, courseId, yearCardCourseId })
+      : await server.getCourseContentsByCourseId4AppV2({ token: store.token, courseId })
     return listOf(reply?.list)
   })
   const isYearCardCourse = computed(() => list.data?.[0]?.isYearCardCourse === 1)
@@ -27,7 +27,7 @@ export function useSaleContents(query: PageQuery) {
 
   async function getUserCourseInfo(lesson: CourseMaterial) {
     const { materialId } = lesson
-    lesson.list = entriesOf(await server.getUserCourseInfo4AppV2({ token: store.token, materialId }, { isDirect: true }))
+    lesson.list = entriesOf(await server.getUserCourseInfo4AppV2({ token: store.token, materialId }))
   }
 
   return { list, isYearCardCourse, getUserCourseInfo }

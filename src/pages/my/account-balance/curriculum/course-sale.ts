@@ -38,8 +38,8 @@ export function useCourseSale(link: PageQuery) {
     const { courseId, yearCardCourseId } = course.value ?? query
     const asked = { token: store.token, appKey: store.vuex_appkey, courseId }
     return course.value = yearCardCourseId
-      ? await server.yearCardCourseInfoPayBefore({ ...asked, yearCardCourseId }, { isDirect: true })
-      : await server.courseInfoPayBeforeV4(asked, { isDirect: true })
+      ? await server.yearCardCourseInfoPayBefore({ ...asked, yearCardCourseId })
+      : await server.courseInfoPayBeforeV4(asked)
   }
 
   async function courseInfoPayBeforeV2() {
@@ -58,7 +58,7 @@ export function useCourseSale(link: PageQuery) {
     if (!store.token)
       return store.askSignIn()
     const { courseId, isFavor } = course.value!
-    const { courseTotalLike: totalFavorNum, favor } = await server.likeCourse({ token: store.token, appKey: store.vuex_appkey, courseId, status: isFavor ? 1 : 0 }, { isDirect: true })
+    const { courseTotalLike: totalFavorNum, favor } = await server.likeCourse({ token: store.token, appKey: store.vuex_appkey, courseId, status: isFavor ? 1 : 0 })
     Object.assign(course.value!, { totalFavorNum, isFavor: favor })
     toast(favor === 1 ? '点赞成功' : '取消点赞')
   })

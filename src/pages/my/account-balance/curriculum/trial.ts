@@ -61,7 +61,7 @@ export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, quer
   async function freeMaterialsV2() {
     const { courseId } = course.value!
     isFailed.value = false
-    const items = await server.freeMaterialsV2({ token: store.token, courseId, pageSize: 999 }, { isDirect: true }).then(reply => listOf(reply?.records), () => undefined)
+    const items = await server.freeMaterialsV2({ token: store.token, courseId, pageSize: 999 }).then(reply => listOf(reply?.records), () => undefined)
     isFailed.value = !items
     if (!items)
       return undefined
