@@ -33,8 +33,9 @@ export const test = base.extend<Options & Fixtures>({
 
   page: async ({ page, storage, learner, errors }, use) => {
     page.on('pageerror', error => errors.push(error.message))
-    // a request that a test lets fail is no error of the app
-    page.on('console', message => message.type() === 'error' && !message.text().startsWith('Failed to load resource') && errors.push(message.text()))
+    // a request that a test lets fail is no error of the app; handlers in a server's text are reported while it is cleaned of them
+    const isExpected = (text: string) => /^(?:Failed to load resource|Executing inline event handler)/.test(text)
+    page.on('console', message => message.type() === 'error' && !isExpected(message.text()) && errors.push(message.text()))
     await page.addInitScript(reportPromises)
     await listen(page)
     await page.addInitScript((kept) => {

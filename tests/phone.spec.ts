@@ -5,7 +5,7 @@ import { expect, signedIn, test, watchCalls } from './app'
 async function onPhone(page: Page, answers: Record<string, object>) {
   await page.addInitScript((answers: Record<string, object>) => {
     const methods = { find: (isMeant: (method: object) => boolean) => ({ rtype: isMeant({ name: 'addListener' }) ? 'callback' : 'promise' }) }
-    const plugins = ['App', 'Device', 'KeepAwake', 'Network', 'Preferences', 'ScreenOrientation', 'SplashScreen', 'StatusBar', 'CapacitorWechat']
+    const plugins = ['App', 'Device', 'KeepAwake', 'Network', 'Preferences', 'ScreenOrientation', 'SplashScreen', 'SystemBars', 'CapacitorWechat']
     Object.assign(window, {
       androidBridge: {},
       Capacitor: {

@@ -10,6 +10,11 @@ const oldest = { android: 24, ios: '16.4' }
 /** The phone asks the server with it whether the app is the newest. */
 const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
 
+/** What Apple wants to know of the app, as `src/texts/privacy-policy.html` has it. All of it belongs to an account. */
+const collected = ['PhoneNumber', 'Name', 'PhysicalAddress', 'UserID', 'DeviceID', 'PurchaseHistory', 'PhotosorVideos', 'OtherUserContent', 'SearchHistory', 'ProductInteraction']
+/** And why its parts use what could tell one phone from others: the app's own settings, the age of its own files. */
+const reasons = { UserDefaults: 'CA92.1', FileTimestamp: 'C617.1' }
+
 const permissionTexts = {
   NSCameraUsageDescription: '用于拍摄头像、作业和认证图片',
   NSPhotoLibraryUsageDescription: '用于选取头像、作业和认证图片',
@@ -47,7 +52,7 @@ function before(tag, xml) {
 }
 
 /** `settings` are those of `src/config.ts`. */
-export function finishAndroid(project, { callAppPackage, callAppProtocol, courseUrl }) {
+export function finishAndroid(project, { buildNumber, callAppPackage, callAppProtocol, courseUrl }) {
   const main = `${project}/app/src/main`
   const weChatActivities = ['WXEntryActivity', 'WXPayEntryActivity']
   for (const name of weChatActivities) {
@@ -98,11 +103,14 @@ public class ${name} extends WechatResponseActivity {}
   edit(`${project}/variables.gradle`, [[/minSdkVersion = \d+/, `minSdkVersion = ${oldest.android}`]])
   edit(`${project}/app/build.gradle`, [
     [/applicationId "[^"]+"/, `applicationId "${callAppPackage}"`],
+    [/versionCode \d+/, `versionCode ${buildNumber}`],
     [/versionName "[^"]+"/, `versionName "${version}"`],
   ])
+  // at night the place behind clock and battery would turn dark, as they are
+  edit(`${main}/res/values/styles.xml`, [[/Theme\.AppCompat\.(?:DayNight|Light)\.NoActionBar/, 'Theme.AppCompat.Light.NoActionBar']])
 }
 
-export function finishIos(project, { callAppPackage, callAppProtocol, wechatMobileAppId, wechatUniversalLink }) {
+export function finishIos(project, { buildNumber, callAppPackage, callAppProtocol, wechatMobileAppId, wechatUniversalLink }) {
   const app = `${project}/App/App`
   const hasWeChat = Boolean(wechatMobileAppId && wechatUniversalLink)
 
@@ -123,11 +131,32 @@ export function finishIos(project, { callAppPackage, callAppProtocol, wechatMobi
     'com.apple.developer.applesignin': ['Default'],
     ...hasWeChat && { 'com.apple.developer.associated-domains': [`applinks:${new URL(wechatUniversalLink).host}`] },
   })}\n`)
+  write(`${app}/PrivacyInfo.xcprivacy`, `${plist.build({
+    NSPrivacyTracking: false,
+    NSPrivacyTrackingDomains: [],
+    NSPrivacyCollectedDataTypes: collected.map(name => ({
+      NSPrivacyCollectedDataType: `NSPrivacyCollectedDataType${name}`,
+      NSPrivacyCollectedDataTypeLinked: true,
+      NSPrivacyCollectedDataTypeTracking: false,
+      NSPrivacyCollectedDataTypePurposes: ['NSPrivacyCollectedDataTypePurposeAppFunctionality'],
+    })),
+    NSPrivacyAccessedAPITypes: Object.entries(reasons).map(([name, reason]) => ({
+      NSPrivacyAccessedAPIType: `NSPrivacyAccessedAPICategory${name}`,
+      NSPrivacyAccessedAPITypeReasons: [reason],
+    })),
+  })}\n`)
 
+  const [file, copy] = ['9A1C7E0020F0000000000001 /* PrivacyInfo.xcprivacy */', '9A1C7E0020F0000000000002 /* PrivacyInfo.xcprivacy in Resources */']
   edit(`${project}/App/App.xcodeproj/project.pbxproj`, [
+    // a file is part of the app once it stands in four lists
+    [/(?:.*xcprivacy.*\n)?(.*End PBXFileReference section)/, `\t\t${file} = {isa = PBXFileReference; lastKnownFileType = text.xml; path = PrivacyInfo.xcprivacy; sourceTree = "<group>"; };\n$1`],
+    [/(?:.*xcprivacy.*\n)?(.*End PBXBuildFile section)/, `\t\t${copy} = {isa = PBXBuildFile; fileRef = ${file}; };\n$1`],
+    [/(\/\* Info\.plist \*\/,\n)(?:.*xcprivacy.*\n)?/, `$1\t\t\t\t${file},\n`],
+    [/(\/\* public in Resources \*\/,\n)(?:.*xcprivacy.*\n)?/, `$1\t\t\t\t${copy},\n`],
     [/IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g, `IPHONEOS_DEPLOYMENT_TARGET = ${oldest.ios}`],
     [/(?:CODE_SIGN_ENTITLEMENTS = [^;]+;\s*)?CODE_SIGN_STYLE/g, 'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tCODE_SIGN_STYLE'],
     [/PRODUCT_BUNDLE_IDENTIFIER = [^;]+/g, `PRODUCT_BUNDLE_IDENTIFIER = ${callAppPackage}`],
+    [/CURRENT_PROJECT_VERSION = [^;]+/g, `CURRENT_PROJECT_VERSION = ${buildNumber}`],
     [/MARKETING_VERSION = [^;]+/g, `MARKETING_VERSION = ${version}`],
     // without it, parts of WeChat's library are left out, and the app ends when it needs them
     [/(?:OTHER_LDFLAGS = [^;]+;\s*)?PRODUCT_NAME/g, 'OTHER_LDFLAGS = "$(inherited) -ObjC";\n\t\t\t\tPRODUCT_NAME'],
@@ -148,4 +177,10 @@ export function leavePurchasesToApp(plugin) {
                     await MainActor.run {
                         self?.notifyListeners("transactionUpdated", data: payload)`, `await MainActor.run {
                         self?.notifyListeners("transactionUpdated", data: payload, retainUntilConsumed: true)`)
+}
+
+/** The app signs in with Apple only. Capacitor's settings leave out the code of other makers, except Google's on iPhones. */
+export function leaveOutGoogle(plugin) {
+  for (const part of ['.package(url: "https://github.com/google/GoogleSignIn-iOS.git"', '.product(name: "GoogleSignIn"'])
+    exchange(`${plugin}/Package.swift`, part, `// ${part}`)
 }

@@ -2,21 +2,26 @@
 import { execSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import process from 'node:process'
-import { loadEnv, runnerImport } from 'vite'
+import { loadEnv } from 'vite'
 import { drawPhonePictures } from './phone-pictures.mjs'
-import { finishAndroid, finishIos, leavePurchasesToApp } from './phone-projects.mjs'
+import { finishAndroid, finishIos, leaveOutGoogle, leavePurchasesToApp } from './phone-projects.mjs'
+import { readSettings, tellSamples } from './settings.mjs'
 
-Object.assign(process.env, loadEnv('production', '.', 'VITE_'))
 // on a phone the app's own address is no web site: without a setting it looks for the sample servers
-process.env.VITE_SITE_URL ??= 'http://localhost:5173'
-const { config } = (await runnerImport('./src/config.ts')).module
+const { VITE_SITE_URL } = loadEnv('production', '.', 'VITE_')
+process.env.VITE_SITE_URL = VITE_SITE_URL ?? 'http://localhost:5173'
+const { config, samples } = await readSettings('production')
+if (!VITE_SITE_URL)
+  samples.unshift('VITE_SITE_URL')
 
 const run = command => execSync(command, { stdio: 'inherit' })
 // the only command that needs a newer Node than all others
 const cap = task => run(`npx -y -p node@22 -c "cap ${task}"`)
 
-run('npx vite build --logLevel warn')
+// what the build has to say comes at the end
+run('npx vite build --logLevel error')
 leavePurchasesToApp('node_modules/@capgo/native-purchases')
+leaveOutGoogle('node_modules/@capgo/capacitor-social-login')
 
 for (const [project, pictures, finish] of [
   ['android', 'android/app/src/main/res', finishAndroid],
@@ -32,3 +37,4 @@ for (const [project, pictures, finish] of [
 
 process.env.PHONE_MADE = '1'
 run('npx vitest run tools')
+tellSamples({ config, samples })

@@ -7,7 +7,7 @@ import plist from 'plist'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { dependencies } from '../package.json'
 import { config } from '../src/config'
-import { finishAndroid, finishIos, leavePurchasesToApp } from './phone-projects.mjs'
+import { finishAndroid, finishIos, leaveOutGoogle, leavePurchasesToApp } from './phone-projects.mjs'
 
 // `npm run phone` has its own projects read. Otherwise they begin as the templates that Capacitor brings, which takes
 // neither a network nor a newer Node.
@@ -15,18 +15,20 @@ const isMade = Boolean(process.env.PHONE_MADE)
 const root = isMade ? '.' : mkdtempSync(join(tmpdir(), 'phone-'))
 const settings = isMade
   ? config
-  : { ...config, callAppPackage: 'com.example.school', callAppProtocol: 'school', wechatMobileAppId: 'wx12', wechatUniversalLink: 'https://school.example.com/app/' }
+  : { ...config, buildNumber: '41', callAppPackage: 'com.example.school', callAppProtocol: 'school', wechatMobileAppId: 'wx12', wechatUniversalLink: 'https://school.example.com/app/' }
 
 const read = path => readFileSync(join(root, path), 'utf8')
 const readList = path => plist.parse(read(path))
 const manifest = () => read('android/app/src/main/AndroidManifest.xml')
 const purchases = 'node_modules/@capgo/native-purchases'
 const weChat = 'node_modules/@capgo/capacitor-wechat'
+const signIn = 'node_modules/@capgo/capacitor-social-login'
 
 function finish(chosen = settings) {
   finishAndroid(join(root, 'android'), chosen)
   finishIos(join(root, 'ios'), chosen)
   leavePurchasesToApp(join(root, purchases))
+  leaveOutGoogle(join(root, signIn))
 }
 
 beforeAll(() => {
@@ -36,7 +38,8 @@ beforeAll(() => {
     mkdirSync(join(root, project))
     execFileSync('tar', ['xzf', `node_modules/@capacitor/cli/assets/${template}.tar.gz`, '-C', join(root, project)])
   }
-  cpSync(purchases, join(root, purchases), { recursive: true })
+  for (const plugin of [purchases, signIn])
+    cpSync(plugin, join(root, plugin), { recursive: true })
   finish()
 })
 
@@ -60,6 +63,11 @@ describe('the Android project', () => {
     expect(manifest()).toMatch(/<queries>\s*<package android:name="com\.tencent\.mm" \/>/)
     expect(manifest()).toContain('android:allowBackup="false"')
     expect(read('android/variables.gradle')).toMatch(/minSdkVersion = \d+/)
+  })
+
+  it('has the build\'s number, and a light frame at night, too', () => {
+    expect(read('android/app/build.gradle')).toContain(`versionCode ${settings.buildNumber}\n`)
+    expect(read('android/app/src/main/res/values/styles.xml')).not.toContain('DayNight')
   })
 })
 
@@ -90,6 +98,27 @@ describe('the iOS project', () => {
     expect(readFileSync(`${weChat}/ios/Sources/CapacitorWechatPlugin/CapacitorWechatPlugin.swift`, 'utf8')).toContain(`Notification.Name("${message}")`)
   })
 
+  it('has the build\'s number, and tells Apple what it collects and why', () => {
+    const project = read('ios/App/App.xcodeproj/project.pbxproj')
+    expect(new Set(project.match(/CURRENT_PROJECT_VERSION = .*;/g))).toEqual(new Set([`CURRENT_PROJECT_VERSION = ${settings.buildNumber};`]))
+    // the file is listed, lies in a folder, and goes into the app by way of its copy
+    const [, file] = project.match(/(\w+) \/\* PrivacyInfo\.xcprivacy \*\/ = \{isa = PBXFileReference/)
+    const [, copy] = project.match(new RegExp(`(\\w+) .* = \\{isa = PBXBuildFile; fileRef = ${file} `))
+    expect(project).toMatch(new RegExp(`Info\\.plist \\*/,\\s*${file} `))
+    expect(project.match(/isa = PBXResourcesBuildPhase[\s\S]*?\};/)[0]).toContain(`${copy} `)
+
+    const { NSPrivacyAccessedAPITypes, NSPrivacyCollectedDataTypes, NSPrivacyTracking } = readList('ios/App/App/PrivacyInfo.xcprivacy')
+    expect(NSPrivacyTracking).toBe(false)
+    expect(NSPrivacyAccessedAPITypes).toContainEqual({ NSPrivacyAccessedAPIType: 'NSPrivacyAccessedAPICategoryUserDefaults', NSPrivacyAccessedAPITypeReasons: ['CA92.1'] })
+    expect(NSPrivacyCollectedDataTypes.length).toBeGreaterThan(0)
+  })
+
+  it('signs in with Apple without Google\'s code', () => {
+    const used = read(`${signIn}/Package.swift`).split('\n').filter(line => !line.trim().startsWith('//')).join('\n')
+    expect(used).toContain('.product(name: "Capacitor"')
+    expect(used).not.toMatch(/google/i)
+  })
+
   it('lets go of a purchase only when the app says so', () => {
     const source = read(`${purchases}/ios/Sources/NativePurchasesPlugin/NativePurchasesPlugin.swift`)
     const listener = source.match(/private func startTransactionUpdatesListener[\s\S]*?\n {4}\}\n/)[0]
@@ -113,8 +142,9 @@ it.skipIf(isMade)('a second run changes nothing, and other settings take the pla
 it.runIf(isMade)('both projects have every plugin and the app with its settings', () => {
   const plugins = Object.keys(dependencies).filter(name => JSON.parse(read(`node_modules/${name}/package.json`)).capacitor)
   expect(plugins).toContain('@capgo/capacitor-wechat')
-  for (const [list, app] of [['android/capacitor.settings.gradle', 'android/app/src/main/assets/public'], ['ios/App/CapApp-SPM/Package.swift', 'ios/App/App/public']]) {
-    expect(plugins.filter(name => !read(list).includes(`node_modules/${name}`))).toEqual([])
+  // Android has no use for what signs in with Apple and sells in the App Store
+  for (const [list, left, app] of [['android/capacitor.settings.gradle', [signIn, purchases], 'android/app/src/main/assets/public'], ['ios/App/CapApp-SPM/Package.swift', [], 'ios/App/App/public']]) {
+    expect(plugins.map(name => `node_modules/${name}`).filter(path => !read(list).includes(path)).sort()).toEqual(left)
     const scripts = readdirSync(join(root, app, 'assets')).filter(name => name.endsWith('.js')).map(name => read(`${app}/assets/${name}`)).join()
     expect(scripts).toContain(settings.wechatMobileAppId)
     expect(scripts).toContain(new URL(settings.shareUrl).host)

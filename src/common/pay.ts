@@ -1,6 +1,7 @@
 import type { PaymentProvider, PaymentRequest } from '@/platform/payment'
+import { config } from '@/config'
 import { isPhoneApp } from '@/platform/device'
-import { canPayWith, payCodes, requestPayment, requestWeChatPayment } from '@/platform/payment'
+import { canPayInWeChat, canPayWith, payCodes, requestPayment, requestWeChatPayment } from '@/platform/payment'
 
 /** The payment parameters of an order, as `getPreOrderInfo` gives them. */
 export type PreOrderInfo = Record<string, unknown>
@@ -22,12 +23,15 @@ const outsideApps: Record<number, PaymentProvider> = { 1: 'alipay', 2: 'wxpay' }
 /** WeChat Pay inside WeChat's own browser. */
 const weChatBrowser = 7
 
-/** Leaves out the ways to pay that do not work on this phone. */
+/** Leaves out the ways to pay that do not work here. */
 export async function keepPayable<Method extends { payType: number }>(methods: Method[]): Promise<Method[]> {
   const checks = await Promise.all(methods.map(({ payType }) =>
-    payType in outsideApps ? canPayWith(outsideApps[payType]!) : payType !== weChatBrowser || !isPhoneApp))
+    payType in outsideApps ? canPayWith(outsideApps[payType]!) : payType !== weChatBrowser || canPayInWeChat()))
   return methods.filter((_, index) => checks[index])
 }
+
+/** What learners read where no way to pay is left. */
+export const noneToPay = isPhoneApp || config.isSample ? '暂时没有可用的支付方式' : '浏览器里没有可用的支付方式，请在青穹中医App里付款'
 
 /** Pays an order through WeChat or Alipay. Shows no message, and never rejects. */
 export async function setPay({ payType, data }: PayRequest): Promise<PayResult> {

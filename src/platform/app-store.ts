@@ -1,5 +1,6 @@
 import type { NativePurchasesPlugin, Transaction } from '@capgo/native-purchases'
 import { registerPlugin } from '@capacitor/core'
+import { config } from '@/config'
 import { isIos, isPhoneApp } from './device'
 import { askForOutcome, payCodes } from './payment'
 
@@ -22,6 +23,9 @@ export interface StorePurchase {
  * agree, or the receipt could not be stored.
  */
 export type StoreOutcome = StorePurchase | 'cancelled' | 'failed' | 'waiting'
+
+/** Whether coins are bought in the App Store here. */
+export const hasAppStore = () => isIos && (isPhoneApp || config.isSample)
 
 let store: (purchase: StorePurchase) => boolean = () => false
 
@@ -48,7 +52,7 @@ async function settle({ transactionId, productIdentifier, receipt, appAccountTok
 /** Those of the products that the App Store sells here. */
 export async function findStoreProducts(productIdentifiers: string[]): Promise<string[]> {
   if (!isPhoneApp)
-    return productIdentifiers
+    return config.isSample ? productIdentifiers : []
   const { products } = await Purchases.getProducts({ productIdentifiers })
   return products.map(({ identifier }) => identifier)
 }
@@ -74,6 +78,8 @@ function toUuid(userId: number) {
 }
 
 async function buyInBrowser(productId: string, userId: number): Promise<StoreOutcome> {
+  if (!config.isSample)
+    return 'failed'
   const code = await askForOutcome('appleiap')
   if (code !== payCodes.paid && code !== payCodes.paidLate)
     return code === payCodes.cancelled ? 'cancelled' : 'failed'

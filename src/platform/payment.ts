@@ -26,7 +26,7 @@ const Payment = registerPlugin<{ requestPayment: (request: PaymentRequest) => Pr
 /** Whether the provider's app can be opened from here. */
 export async function canPayWith(provider: PaymentProvider): Promise<boolean> {
   if (!isPhoneApp)
-    return true
+    return config.isSample
   return provider === 'wxpay' ? (await import('./wechat')).hasWeChat() : Capacitor.isPluginAvailable('Payment')
 }
 
@@ -35,7 +35,7 @@ export async function requestPayment(request: PaymentRequest): Promise<number> {
   if (!request.provider)
     return payCodes.unavailable
   if (!isPhoneApp)
-    return standIn(request.provider, request.orderInfo)
+    return config.isSample ? standIn(request.provider, request.orderInfo) : payCodes.unavailable
   try {
     if (request.provider === 'wxpay' && request.orderInfo)
       await (await import('./wechat')).payInWeChat(request.orderInfo as Record<string, unknown>)
@@ -51,6 +51,9 @@ export async function requestPayment(request: PaymentRequest): Promise<number> {
     return code === ExceptionCode.Unimplemented ? payCodes.unavailable : Number(code) || payCodes.failed
   }
 }
+
+/** Whether a web page can ask WeChat for a payment. */
+export const canPayInWeChat = () => !isPhoneApp && (config.isSample || isInWeChat())
 
 interface WeChatBridge {
   invoke: (name: string, order: object, answer: (result: { err_msg: string }) => void) => void
@@ -69,7 +72,7 @@ export async function requestWeChatPayment(order: object): Promise<number> {
   }))
 }
 
-/** A browser has no payment app: the learner chooses the result in a dialog, `app-payment.vue`. */
+/** A browser has no payment app: with the sample servers, the learner chooses the result in a dialog, `app-payment.vue`. */
 export const openPayment = shallowRef<{ provider: PaymentProvider | 'appleiap', end: (code: number) => void }>()
 
 async function standIn(provider: PaymentProvider, orderInfo: unknown) {

@@ -1,3 +1,4 @@
+import { SystemBars, SystemBarType } from '@capacitor/core'
 import { isPhoneApp } from './device'
 
 /** Calls `run` once the screen shows what has been drawn so far. */
@@ -45,8 +46,6 @@ export async function lockLandscape() {
 }
 
 export function showStatusBar(isShown: boolean) {
-  return onPhone(async () => {
-    const { StatusBar } = await import('@capacitor/status-bar')
-    await (isShown ? StatusBar.show() : StatusBar.hide())
-  })
+  const bar = { bar: SystemBarType.StatusBar }
+  return onPhone(() => isShown ? SystemBars.show(bar) : SystemBars.hide(bar))
 }

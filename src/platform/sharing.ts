@@ -1,4 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import { config } from '@/config'
 import { isPhoneApp } from './device'
 import { toast } from './dialogs'
 
@@ -20,8 +21,10 @@ const Sharing = registerPlugin<{ share: (card: ShareCard) => Promise<unknown> }>
 
 /** The apps that can be shared to from here. */
 export async function findShareApps(): Promise<ShareCard['provider'][]> {
-  const hasWeChat = !isPhoneApp || await (await import('./wechat')).hasWeChat()
-  const hasQq = !isPhoneApp || Capacitor.isPluginAvailable('Sharing')
+  // a browser's own share menu leads to both
+  const hasMenu = !isPhoneApp && (config.isSample || 'share' in navigator)
+  const hasWeChat = isPhoneApp ? await (await import('./wechat')).hasWeChat() : hasMenu
+  const hasQq = isPhoneApp ? Capacitor.isPluginAvailable('Sharing') : hasMenu
   return [...hasWeChat ? ['weixin' as const] : [], ...hasQq ? ['qq' as const] : []]
 }
 

@@ -3,13 +3,15 @@ import type { WeChatCode } from './wechat'
 import { registerPlugin } from '@capacitor/core'
 import { shallowRef } from 'vue'
 import { config } from '@/config'
-import { isPhoneApp } from './device'
+import { isIos, isPhoneApp } from './device'
 
 const SocialLogin = registerPlugin<SocialLoginPlugin>('SocialLogin')
 
 export async function canSignInWithWeChat(): Promise<boolean> {
-  return !isPhoneApp || (await import('./wechat')).hasWeChat()
+  return isPhoneApp ? (await import('./wechat')).hasWeChat() : config.isSample
 }
+
+export const canSignInWithApple = () => isIos && (isPhoneApp || config.isSample)
 
 /** Signs in with WeChat; undefined when that fails or is cancelled. */
 export function signInWithWeChat(): Promise<WeChatCode | undefined> {
@@ -41,10 +43,12 @@ async function attempt<Account>(provider: string, signIn: () => Promise<Account>
   }
 }
 
-/** A browser has neither app: the learner chooses an account in a dialog, `app-account.vue`. */
+/** A browser has neither app: with the sample servers, the learner chooses an account in a dialog, `app-account.vue`. */
 export const openAccountChoice = shallowRef<{ provider: string, choose: (account?: string) => void }>()
 
-function askForAccount(provider: string): Promise<string> {
+async function askForAccount(provider: string): Promise<string> {
+  if (!config.isSample)
+    throw new Error('a browser has no such app')
   openAccountChoice.value?.choose()
   return new Promise((resolve, reject) => {
     openAccountChoice.value = {

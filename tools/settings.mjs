@@ -1,0 +1,30 @@
+// What a build makes of its settings.
+import { createHash } from 'node:crypto'
+import process from 'node:process'
+import { loadEnv, runnerImport } from 'vite'
+
+/** The settings, and the names of those that only suit the sample servers. */
+export async function readSettings(mode) {
+  Object.assign(process.env, loadEnv(mode, '.', 'VITE_'))
+  return (await runnerImport('./src/config.ts')).module
+}
+
+/** Names what learners would miss in a build with servers of its own. */
+export function tellSamples({ config, samples }, tell = console.warn) {
+  if (!config.isSample && samples.length)
+    tell(`\nThese settings still have the values of the sample servers; README.md tells what they are for.\n  ${samples.join('\n  ')}\n`)
+}
+
+/** Which scripts a page may run: its own and those of the makers whom the settings name, whatever else gets into the page. */
+export function writePolicy(html, { wechatSdkUrl, payResultScriptUrl }) {
+  const inline = [...html.matchAll(/<script>([\s\S]*?)<\/script>/g)].map(([, code]) => `'sha256-${createHash('sha256').update(code).digest('base64')}'`)
+  const makers = [wechatSdkUrl, payResultScriptUrl].filter(Boolean).map(url => new URL(url).origin)
+  return [
+    // the second is an iPhone's name for the app itself; the database is a program of the kind that the third allows
+    ['script-src', '\'self\'', 'capacitor://localhost', '\'wasm-unsafe-eval\'', ...inline, ...new Set(makers)],
+    // films and live lessons begin workers of their own
+    ['worker-src', '\'self\'', 'capacitor://localhost', 'blob:'],
+    ['object-src', '\'none\''],
+    ['base-uri', '\'none\''],
+  ].map(rule => rule.join(' ')).join('; ')
+}
