@@ -127,7 +127,7 @@ export default {
     }
   },
   '/api/lectures/articleBottomAd': () => ({
-    banners: [{ id: 22, title: '看懂舌头，从早上刷牙前开始', img: picture('薄荷', 686, 200, '看懂舌头\n\n从早上刷牙前开始'), ...inApp(1, 4) }],
+    banners: [{ id: 22, title: '看懂舌头，从早上刷牙前开始', img: picture('舌头', 686, 200, '看懂舌头\n\n从早上刷牙前开始'), ...inApp(1, 4) }],
   }),
   '/api/resourceSummary/dealIsEarnest': () => null,
 

@@ -3,10 +3,10 @@ import { moreCourses } from './more-courses.ts'
 import { picture } from './server.ts'
 
 const courseTypes = [
-  { type: 1, name: '经典', courseImg: picture('松针', 164, 136, '') },
-  { type: 2, name: '本草', courseImg: picture('百合', 164, 136, '') },
-  { type: 3, name: '针灸', courseImg: picture('柳', 164, 136, '') },
-  { type: 4, name: '临证', courseImg: picture('当归', 164, 136, '') },
+  { type: 1, name: '经典', courseImg: picture('经典', 164, 136, '') },
+  { type: 2, name: '本草', courseImg: picture('本草', 164, 136, '') },
+  { type: 3, name: '针灸', courseImg: picture('针灸', 164, 136, '') },
+  { type: 4, name: '临证', courseImg: picture('临证', 164, 136, '') },
 ]
 
 export interface Lesson {
@@ -301,7 +301,7 @@ const mainCourses: WrittenCourse[] = [
             title: '苦杏仁不是零食',
             content: `
               <p>苦杏仁，苦，微温，有小毒，归肺、大肠经。它含苦杏仁苷，在身体里会放出氢氰酸。</p>
-              <p>货架上的甜杏仁、巴旦木是另一回事。山里捡的、自家杏核里砸出来的，多半是苦的，孩子吃十来颗就可能中毒：头晕、恶心、呼吸急促。遇到这种情形，带上剩下的杏仁，马上去急诊。</p>
+              <p>货架上的甜杏仁、巴旦木是另一回事。山里捡的、自家杏核里砸出来的，多半是苦的，孩子几颗就可能中毒：头晕、恶心、呼吸急促。遇到这种情形，带上剩下的杏仁，马上去急诊。</p>
               <p>入药要经过炮制，由医生开，不能自己加量。</p>`,
           },
           '百合和一种叫“百合”的病',

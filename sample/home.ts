@@ -8,15 +8,15 @@ export function inApp(pageType: number, pageId: number) {
 }
 
 const banners = [
-  { id: 1, plant: '甘草', title: '从一张桂枝汤\n读懂《伤寒论》', below: '十二讲 · 每天二十分钟', ...inApp(1, 1) },
-  { id: 2, plant: '夏枯草', title: '半夏生\n夏枯草枯', below: '藏在药名里的四季', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/article', params: { articleid: 19 } }) },
-  { id: 3, plant: '远志', title: '二十一天\n早睡小组', below: '今晚十一点前，一起关灯', ...inApp(3, 1) },
-  { id: 4, plant: '紫苏', title: '翻开一页\n《本草纲目》', below: '和李时珍一起认草木', ...inApp(4, 4) },
-  { id: 5, plant: '薄荷', title: '今天读一篇\n还是听一段', below: '文章、诵读和专题，都在“发现”', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/find' }) },
-  { id: 6, plant: '松针', title: '每天一小步\n有人陪着学', below: '训练营 · 四个营正在报名', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/training-camp/index' }) },
-  { id: 8, plant: '黄芪', title: '一味药，一张方\n先查清楚', below: '医典 · 中药、方剂、经穴', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/medical-code/index' }) },
-  { id: 7, plant: '桂枝', title: '伤寒研读班\n教室在这里', below: '医塾的同学从这里进，欢迎旁听', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/article', params: { articleid: 2100 } }) },
-].map(({ plant, title, below, ...banner }) => ({ ...banner, title: title.replace('\n', ''), img: picture(plant, 716, 304, `${title}\n\n${below}`) }))
+  { id: 1, subject: '桂枝汤', title: '从一张桂枝汤\n读懂《伤寒论》', below: '十二讲 · 每天二十分钟', ...inApp(1, 1) },
+  { id: 2, subject: '夏枯草', title: '半夏生\n夏枯草枯', below: '藏在药名里的四季', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/article', params: { articleid: 19 } }) },
+  { id: 3, subject: '早睡', title: '二十一天\n早睡小组', below: '今晚十一点前，一起关灯', ...inApp(3, 1) },
+  { id: 4, subject: '课外读物', title: '翻开一页\n《本草纲目》', below: '和李时珍一起认草木', ...inApp(4, 4) },
+  { id: 5, subject: '素问', title: '今天读一篇\n还是听一段', below: '文章、诵读和专题，都在“发现”', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/find' }) },
+  { id: 6, subject: '训练营', title: '每天一小步\n有人陪着学', below: '训练营 · 四个营正在报名', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/training-camp/index' }) },
+  { id: 8, subject: '医典', title: '一味药，一张方\n先查清楚', below: '医典 · 中药、方剂、经穴', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/medical-code/index' }) },
+  { id: 7, subject: '伤寒', title: '伤寒研读班\n教室在这里', below: '医塾的同学从这里进，欢迎旁听', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/article', params: { articleid: 2100 } }) },
+].map(({ subject, title, below, ...banner }) => ({ ...banner, title: title.replace('\n', ''), img: picture(subject, 716, 304, `${title}\n\n${below}`) }))
 
 const floats: Record<string, object> = {
   unread: { unReadCount: 3 },

@@ -2,7 +2,7 @@ import type { Endpoints, Learner } from './server.ts'
 import { countText } from './articles.ts'
 import { ofType } from './course-centre.ts'
 import { saleOf } from './orders.ts'
-import { paged, picture, Refusal } from './server.ts'
+import { faceOf, paged, picture, Refusal } from './server.ts'
 import { courseOf, studyBy } from './study.ts'
 
 /** Courses in the order in which they help each other, with their hours and why they stand there. */
@@ -105,8 +105,8 @@ const recent: Record<number, [nickName: string, step: number][]> = {
 }
 
 const ads: Record<number, object> = {
-  1: { coverImg: picture('兰草', 699, 153, '古文读不下去？\n\n从《大医精诚》慢读开始'), linkType: 1, businessType: 1, businessId: 22 },
-  2: { coverImg: picture('艾草', 699, 153, '家里的药，理过吗\n\n三门课，从药盒学起'), linkType: 1, businessType: 6, businessId: 6 },
+  1: { coverImg: picture('大医', 699, 153, '古文读不下去？\n\n从《大医精诚》慢读开始'), linkType: 1, businessType: 1, businessId: 22 },
+  2: { coverImg: picture('药箱', 699, 153, '家里的药，理过吗\n\n三门课，从药盒学起'), linkType: 1, businessType: 6, businessId: 6 },
 }
 
 function pathOf({ learningId }: { learningId: string }) {
@@ -139,7 +139,7 @@ export default {
     return {
       title,
       headImg: picture(title, 750, 420, headline),
-      userLearningList: (recent[id] ?? []).map(([nickName, step]) => ({ nickName, face: picture(nickName, 96, 96), courseName: steps[step]!.course.title })),
+      userLearningList: (recent[id] ?? []).map(([nickName, step]) => ({ nickName, face: faceOf(nickName), courseName: steps[step]!.course.title })),
     }
   },
   '/api/lectures/courseLearningPathMiddle': (params) => {

@@ -78,7 +78,7 @@ const isFound = (keyword: string) => ({ bookName, author }: { bookName: string, 
 
 const banners = [
   { id: 160, title: '读《素问》', img: picture('黄帝内经素问', 718, 340, '一天一篇\n读《素问》\n\n从“上古天真论”开始'), ...inApp(4, 2) },
-  { id: 161, title: '读《伤寒论》', img: picture('伤寒论', 718, 340, '三百九十八条\n慢慢读完\n\n《伤寒论》全文'), ...inApp(4, 1) },
+  { id: 161, title: '读《伤寒论》', img: picture('伤寒论', 718, 340, '三百九十八条\n慢慢读完\n\n《伤寒论》条文'), ...inApp(4, 1) },
 ]
 
 export default {

@@ -1,7 +1,7 @@
 import type { Learner } from './server.ts'
 import { countMarks, markOf, setMark } from './marks.ts'
 import { profileOf } from './profile.ts'
-import { picture, Refusal } from './server.ts'
+import { faceOf, Refusal } from './server.ts'
 
 /** What somebody wrote under an article or a lesson. */
 export interface Post {
@@ -20,7 +20,7 @@ export function postsFor<Kind extends Post>(posts: Kind[], place: string, learne
   const own = learner.token ? profileOf(learner) : undefined
   return posts.flatMap((post, index) => {
     const id = `${place}-${index}`
-    const author = post.alias ? { alias: post.alias, face: picture(post.alias, 96, 96) } : own
+    const author = post.alias ? { alias: post.alias, face: faceOf(post.alias) } : own
     if (!author || learner.deletedPosts?.includes(id))
       return []
     const { alias, face } = author

@@ -45,6 +45,9 @@ export function picture(title: string, width = 240, height = 180, label?: string
   return `/sample/pictures/${encodeURIComponent(title)}.svg?w=${width}&h=${height}${label === undefined ? '' : `&label=${encodeURIComponent(label)}`}`
 }
 
+/** The picture that a learner has chosen. Their name may hold the words of a subject, and is none. */
+export const faceOf = (alias: string, side = 96) => picture(`@${alias}`, side, side)
+
 const learners = new Map<string, Learner>()
 /** The pictures that they sent. */
 const uploads: Buffer[] = []

@@ -3,12 +3,12 @@ import type { Camp } from './camps.ts'
 import type { Period } from './periods.ts'
 import dayjs from 'dayjs'
 import { profileOf } from '../profile.ts'
-import { picture } from '../server.ts'
+import { faceOf } from '../server.ts'
 import { finishOf } from './learners.ts'
 
 /** Who studies along, the quickest first. */
 export const classmates = ['早起煮粥的小陈', '周末去爬山', '青囊未满', '两站地铁', '老赵学针', '山药炒木耳', '规培第二年', '林深见鹿', '查字典的人', '芡实糕', '南方的梅雨', '花椒不麻']
-  .map(alias => ({ alias, face: picture(alias, 96, 96) }))
+  .map(alias => ({ alias, face: faceOf(alias) }))
 
 const days = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
 

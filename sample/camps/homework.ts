@@ -1,6 +1,6 @@
 import type { Endpoints, Learner } from '../server.ts'
 import type { ClassmatesHomework } from './classmates-homework.ts'
-import { paged, picture, Refusal } from '../server.ts'
+import { faceOf, paged, Refusal } from '../server.ts'
 import { classmatesHomework } from './classmates-homework.ts'
 import { homeworkTasks } from './homework-questions.ts'
 import { findCamp, findPeriod, tasksOf } from './periods.ts'
@@ -100,7 +100,7 @@ function album({ trainingCampId, trainingCampContentId, ...page }: any) {
   const [first] = tasksFor(trainingCampContentId)
   return paged((classmatesHomework[trainingCampContentId] ?? []).map(({ alias, pictures, isHidden, isNew }, index) => ({
     id: Number(trainingCampContentId) * 100 + index,
-    face: picture(alias, 96, 96),
+    face: faceOf(alias),
     alias,
     questionTitle: first!.question,
     images: pictures?.join() ?? '',

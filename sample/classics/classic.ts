@@ -31,8 +31,9 @@ function toHtml(line: string) {
 /**
  * Reads the text files of a book, in the order of their names. `#` begins a chapter, `##` a section and `###` an article;
  * a chapter without the latter is one article. `**` stands around the name of a formula, `![title]` for a drawing.
+ * What the editors say of the formulas ends each article that has one, for a search leads straight to it.
  */
-export function readClassic(bookName: string, files: Record<string, string>): Classic {
+export function readClassic(bookName: string, files: Record<string, string>, ofFormulas = ''): Classic {
   const chapters: ClassicChapter[] = []
   let section: string | undefined
   let article: ClassicArticle | undefined
@@ -54,5 +55,8 @@ export function readClassic(bookName: string, files: Record<string, string>): Cl
         article.content += toHtml(line)
     }
   }
+  // no paragraph, so that a search within the book finds its own words only
+  for (const article of chapters.flatMap(({ articles }) => articles).filter(({ content }) => ofFormulas && content.includes('<h4>')))
+    article.content += `<blockquote>${ofFormulas}</blockquote>`
   return { bookName, chapters }
 }

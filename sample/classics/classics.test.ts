@@ -26,6 +26,12 @@ it('has every clause of the 伤寒论, and every herb that its formulas count', 
     expect(herbs!.replace(/（.+?）/g, '').split(/[\u3000、]/), name).toHaveLength((ten ? 10 : 0) + digits.indexOf(digit || '零'))
 })
 
+it('warns below every article with formulas', () => {
+  const articles = classics.find(({ bookName }) => bookName === '伤寒论')!.chapters.flatMap(({ articles }) => articles)
+  const isWarned = ({ content }: { content: string }) => /汉代.*有毒.*<\/blockquote>$/.test(content)
+  expect(articles.filter(article => isWarned(article) !== article.content.includes('<h4>'))).toEqual([])
+})
+
 it('has lost no character', () => {
   // where one was lost, a blank or a sign that no edition has stands in its place
   for (const { bookName } of classics)
