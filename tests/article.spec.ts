@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { answer, expect, leaveApp, returnToApp, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, expect, leaveApp, loseReply, returnToApp, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
 
 const article = (id: number | string, more = '') => `/pages/find/article?articleid=${id}${more}`
 const topic = (id: number, more = '&isShare=0') => `/pages/find/find-detail-tab?specialId=${aes_encrypt(id)}${more}`
@@ -134,17 +134,20 @@ test.describe('a learner', () => {
     await writer.getByRole('button', { name: '提交' }).click()
     await said(page, '示例服务器按要求拒绝了这次请求')
     await spoil(page, {})
+    await writer.getByRole('textbox').fill('芍药开了，白的')
     await writer.getByRole('button', { name: '提交' }).click()
     await expect(writer).toBeHidden()
-    await expect(page.getByRole('article').filter({ hasText: '芍药开了' }).last()).toBeVisible()
+    await expect(page.getByRole('article').filter({ hasText: '芍药开了，白的' }).last()).toBeVisible()
 
-    // the reply is lost on its way
-    await page.route('**/addComment', route => route.fetch().then(() => route.abort()), { times: 1 })
+    // a new comment stands far below those with many likes
+    await answer(page, 'getCommentsList', { records: [], total: 0 })
+    const sent = watchCalls(page, 'addComment')
+    await loseReply(page, 'addComment')
     await page.getByRole('button', { name: '说点什么吧' }).click()
     await writer.getByRole('textbox').fill('牡丹也开了')
     await writer.getByRole('button', { name: '提交' }).click()
     await expect(writer).toBeHidden()
-    await expect(page.getByText('牡丹也开了')).toBeVisible()
+    expect(sent).toHaveLength(1)
   })
 
   test('a short article is followed by each comment once', async ({ page }) => {

@@ -177,8 +177,14 @@ test.describe('a learner', () => {
     await expect(question(page, 1).getByText('上传中')).toBeVisible()
     await page.getByRole('button', { name: '提交' }).click()
     await expect(page.getByRole('button', { name: '上传中' })).toBeVisible()
-    expect(sent).toEqual([])
+    // answers can be changed meanwhile
+    await field(page, 2).fill('')
     await first.release()
+    await expect(question(page, 2).getByRole('alert')).toHaveText('请输入您的答案，不少于80个字')
+    await expect(field(page, 2)).toHaveText('')
+    expect(sent).toEqual([])
+    await field(page, 2).fill(long)
+    await submit(page).click()
     await expect(page.getByText('您的作业已成功提交')).toBeVisible()
     expect(sent[0].answerList[0].imageList).toHaveLength(2)
   })
@@ -246,6 +252,19 @@ test.describe('a learner', () => {
     await submit(page).click()
     await expect(page.getByText('您的作业已成功提交')).toBeVisible()
     expect(sent).toEqual([])
+  })
+
+  test('keeps what is written here when another phone has handed in the homework', async ({ page, learner: { token } }) => {
+    await page.goto(editor)
+    await fillIn(page)
+    const ids = { trainingCampId: 12, trainingCampContentId: 1202 }
+    await page.request.post('/sample/course/api/trainingCamp/weekHomeworkSubmit', { data: { token, ...ids, answerList: [] } })
+    await page.reload()
+    await expect(field(page, 1)).toHaveText(`${long}1`)
+    await submit(page).click()
+    await said(page, '您已经交过这份作业了')
+    await page.getByRole('button', { name: '返回修改' }).click()
+    await expect(page.getByRole('textbox')).toHaveText([1, 2, 3].map(number => `${long}${number}`))
   })
 
   test('who leaves while a picture or the homework is on its way finds it on coming back', async ({ page }) => {

@@ -94,6 +94,20 @@ test('the tasks of a day that has gone by overnight no longer pass for those of 
   expect(await page.evaluate(() => localStorage.begunTasks ?? 'null')).toBe('null')
 })
 
+test('at midnight, the tasks in front of the learner are loaded anew, and yesterday\'s don\'t stay when they fail to come', async ({ page }) => {
+  await page.clock.install()
+  await page.goto(week(1202))
+  await expect(page.getByRole('heading', { name: '本周任务' })).toBeVisible()
+  const lists = watchCalls(page, 'getWeekTaskList')
+  await page.clock.runFor(60_000)
+  expect(lists).toEqual([])
+  await spoil(page, { getWeekTaskList: 'fail' })
+  await page.clock.setSystemTime(Date.now() + 24 * 3_600_000)
+  await page.clock.runFor(10_000)
+  await expect(page.getByText('任务没有加载出来')).toBeVisible()
+  await expect(page.getByRole('button', { name: '去听课' })).toHaveCount(0)
+})
+
 test('nobody reads on Monday that the homework of this week is overdue', async ({ page }) => {
   const sunday = { weekDay: '周日', weekDate: '', isLock: 0, isOverdue: 0, weekId: 1, trainingCampId: 12, trainingCampContentId: 1201, taskInfoVoList: [] }
   const lastWeek = { title: '第一周', weekHomeworkStatus: 1, weekHomeworkFinish: 0 }

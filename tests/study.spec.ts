@@ -180,14 +180,29 @@ test('the row of a film that plays once more leaves it where it is', async ({ pa
 test('a comment whose reply was lost stands in the course once', async ({ page }) => {
   const sent = watchCalls(page, 'addCourseComment')
   await page.goto(study(2))
-  await page.getByRole('button', { name: '说点什么吧' }).click()
   const writer = page.getByRole('dialog', { name: '留言' })
-  await writer.getByRole('textbox').fill('听到一半，去看了一眼药柜')
-  await loseReply(page, 'addCourseComment')
+  const write = async (text: string) => {
+    const own = page.waitForResponse('**/getMyCourseCommentList')
+    await page.getByRole('button', { name: '说点什么吧' }).click()
+    await (await own).finished()
+    await writer.getByRole('textbox').fill(text)
+    await loseReply(page, 'addCourseComment')
+  }
+  await write('听到一半，去看了一眼药柜')
   await writer.getByRole('button', { name: '提交' }).click()
   await expect(writer).toBeHidden()
   await expect(panel(page, '互动').getByText('听到一半')).toHaveCount(1)
-  expect(sent).toHaveLength(1)
+
+  // a new comment stands far below those with many likes, and the network is gone for a while
+  await answer(page, 'getCourseCommentsList', { records: [], total: 0 })
+  await write('看完了，少了一味')
+  await spoil(page, { getMyCourseCommentList: 'fail' })
+  await writer.getByRole('button', { name: '提交' }).click()
+  await said(page, '系统错误')
+  await spoil(page, {})
+  await writer.getByRole('button', { name: '提交' }).click()
+  await expect(writer).toBeHidden()
+  expect(sent).toHaveLength(2)
 })
 
 test('a course begins anew for another learner, who finds nothing of the one before', async ({ page }) => {

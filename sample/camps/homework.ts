@@ -70,13 +70,16 @@ function homeworkList({ userWeekHomeworkId, ...place }: any, learner: Learner) {
   }
 }
 
-/** It is handed in once: whoever sends it again is told of the first. */
+/** It is handed in once: whoever sends the same again is told of the first. */
 function submit({ answerList, ...place }: any, learner: Learner) {
   if (!learner.token)
     throw new Refusal(527, '请先登录')
   const sheets = handedIn(learner)
   if (findPeriod(place.trainingCampContentId).isArrive !== 2)
     throw new Refusal(1001, '现在不是交这份作业的时间')
+  const before = sheets[placeOf(place)]
+  if (before && JSON.stringify(before.answers) !== JSON.stringify(answerList))
+    throw new Refusal(1001, '您已经交过这份作业了')
   sheets[placeOf(place)] ??= {
     userWeekHomeworkId: `${placeOf(place)}-own`,
     answers: answerList,

@@ -1,5 +1,6 @@
+import type { MaybeRefOrGetter } from 'vue'
 import { useAsyncState } from '@vueuse/core'
-import { reactive } from 'vue'
+import { reactive, toValue } from 'vue'
 import { listOf } from '@/common/reply'
 import { HttpFailure } from '@/platform/http'
 import { onShow } from '@/platform/pages'
@@ -15,18 +16,18 @@ export interface Load<Data> {
   reset: () => Promise<unknown>
 }
 
-interface Options {
+export interface LoadOptions {
   /** The page has something to show without it; else a record that is missing counts as a failure. */
   mayBeNull?: boolean
   /** Off when the page says itself when it begins. */
   isImmediate?: boolean
   /** It is asked for again whenever the page shows again. */
-  isRenewed?: boolean
+  isRenewed?: MaybeRefOrGetter<boolean>
 }
 
-export function useLoad<Data>(ask: () => Promise<Data>, options: Options & { mayBeNull: true }): Load<Data>
-export function useLoad<Data>(ask: () => Promise<Data>, options?: Options): Load<NonNullable<Data>>
-export function useLoad(ask: () => Promise<unknown>, { mayBeNull = false, isImmediate = true, isRenewed = false }: Options = {}): Load<unknown> {
+export function useLoad<Data>(ask: () => Promise<Data>, options: LoadOptions & { mayBeNull: true }): Load<Data>
+export function useLoad<Data>(ask: () => Promise<Data>, options?: LoadOptions): Load<NonNullable<Data>>
+export function useLoad(ask: () => Promise<unknown>, { mayBeNull = false, isImmediate = true, isRenewed = false }: LoadOptions = {}): Load<unknown> {
   const { state: data, error, execute } = useAsyncState<unknown, [], false>(async () => {
     const reply = await ask()
     if (reply == null && !mayBeNull)
@@ -52,7 +53,7 @@ export function useLoad(ask: () => Promise<unknown>, { mayBeNull = false, isImme
   let isShown = false
   onShow(() => {
     // the learner may come back from signing in; who was asked to and would not is left in peace
-    if (isShown && (error.value ? store.token : isRenewed))
+    if (isShown && (error.value ? store.token : toValue(isRenewed)))
       load()
     isShown = true
   })

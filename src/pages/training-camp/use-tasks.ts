@@ -1,13 +1,10 @@
-import { onAppReturn } from '@/components/page/on-app-return'
-import { useLoad } from '@/components/page/use-load'
 import { sendTaskEnds } from '@/store/learning/camp-task'
+import { useCampLoad } from './use-camp-load'
 
-/** The tasks of a day or week, asked for on every show, and when the learner returns from another app: tests open there. */
+/** The tasks of a day or week. */
 export function useTasks<Data>(ask: () => Promise<Data>) {
-  const tasks = useLoad(() => {
+  return useCampLoad(() => {
     sendTaskEnds()
     return ask()
-  }, { isRenewed: true })
-  onAppReturn(tasks.load)
-  return tasks
+  })
 }

@@ -5,7 +5,7 @@ import { shownToast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { playReadTime } from './coins'
-import { endSession, getUserYearCardRole, postLogin, storeSession } from './session'
+import { endSession, getUserYearCardRole, postLogin, refreshProfile, storeSession } from './session'
 import { signOut } from './sign-out'
 
 vi.mock('@/platform/audio')
@@ -66,10 +66,10 @@ it('signs out nobody who has signed in meanwhile', async () => {
 it('whoever has signed out is neither a member nor welcomed by answers that come late', async () => {
   vi.mocked(server.getUserYearCardRole).mockResolvedValue({ expirationDate: '2099-01-01' })
   vi.mocked(server.getMyUsertoken).mockResolvedValue({ face: '', alias: '小荷' })
-  const answers = [getUserYearCardRole(), postLogin('login')]
+  const answers = [getUserYearCardRole(), postLogin('login'), refreshProfile()]
   endSession()
   await Promise.all(answers)
-  expect(store.userYearCard).toEqual({})
+  expect(store).toMatchObject({ userYearCard: {}, vuex_userInfo: { face: '/static/mrtx.png' } })
   expect(shownToast.value).toBe('')
   expect(server.getUserYearCardRole).toHaveBeenCalledOnce()
 })

@@ -98,6 +98,29 @@ it('keeps an end that was lost or refused until it is taken, with its learner', 
   expect(isTaskDone(idsOf(audio))).toBe(true)
 })
 
+it('an end that a server fails over holds up no other; without a network, all wait for it', async () => {
+  const [first, second] = [['taskEnd4CoursePS', 61], ['taskEnd4CoursePS', 62]]
+  const finish = ({ taskId, conId }: typeof audio) => endSchoolTask({ ...idsOf({ ...audio, taskId }), taskEnterTime: 'now', conId })
+  finish(audio)
+  finish(film)
+  sent.mockResolvedValueOnce({ data: '<h1>Internal Server Error</h1>', statusCode: 500 } as any)
+  await sendTaskEnds()
+  expect(ends()).toEqual([first, second])
+  await sendTaskEnds()
+  await sendTaskEnds()
+  expect(ends()).toEqual([first, second, first])
+
+  finish(audio)
+  finish(film)
+  sent.mockClear()
+  store.isNetwork = false
+  sent.mockRejectedValueOnce(new HttpFailure({}))
+  await sendTaskEnds()
+  expect(ends()).toEqual([first])
+  store.isNetwork = true
+  await vi.waitFor(() => expect(ends()).toEqual([first, first, second]))
+})
+
 it('ends a task whose lesson is finished after the learner left for another', async () => {
   const reading = { ...audio, taskId: 64, conId: 9, conType: 8 }
   beginTask(audio, camp)

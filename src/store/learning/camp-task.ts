@@ -153,11 +153,11 @@ export async function sendTaskEnds() {
   for (let end = next(); end; end = next()) {
     tried.add(nameOfEnd(end))
     const reply = await replyOf<unknown>(server[end.operation]({ ...end.body, token: store.token }, { says: 'nothing' }))
-    // where one reaches nobody, the next would not either
-    if (!reply)
+    // without a network the next would not arrive either; a server that fails over one may still take it
+    if (!reply && !store.isNetwork)
       break
     // a refusal says nothing of the task: the session may have ended, or the server be busy
-    if (reply.code === 200)
+    if (reply?.code === 200)
       settle(end, Boolean(reply.data))
   }
   store.taskEndFlag = false

@@ -118,8 +118,11 @@ function createHomework(key: string, { place, olderKey, upload }: Homework) {
     return id
   }
 
-  /** Whether the homework has arrived, after a reply that was lost or from another tab or phone. It cannot be changed then. */
+  /** Whether the homework has arrived, after a reply that was lost or from another tab. It cannot be changed then. */
   async function findSent(find?: FindSent) {
+    // what another phone has handed in takes the place of nothing that is written on this one
+    if (!state.isSent && stored().length)
+      return
     const id = await find?.(state.isSent)
     // whoever has signed in meanwhile may have handed in theirs
     if (!id || keyOf(place) !== key)

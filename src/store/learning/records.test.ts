@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { connectSession } from '@/common/session'
 import { HttpFailure, request } from '@/platform/http'
-import { getStorage, setStorage } from '@/platform/storage'
+import { flushStorage, getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { closeListeningRecord } from '@/store/playback/listening-record'
-import { courseMaterialRecord, playedPercent, sendUnsentProgress } from './records'
+import { courseMaterialRecord, keepAudioProgress, lastPlace, playedPercent, sendUnsentProgress, unsentProgress } from './records'
 
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
 
@@ -104,6 +104,33 @@ it('reports again what only a gateway has answered', async () => {
   await sendUnsentProgress()
   await sendUnsentProgress()
   expect(bodies('playProgress')).toHaveLength(2)
+})
+
+it('a report that a server fails over holds up no other', async () => {
+  sent.mockRejectedValue(new HttpFailure({}))
+  for (const id of [7, 8])
+    await courseMaterialRecord({ type: 3, playObj: { ...lesson, id }, playinfo: at(15) })
+  answer({})
+  sent.mockResolvedValueOnce({ data: '<h1>Internal Server Error</h1>', statusCode: 500 } as any)
+  await sendUnsentProgress()
+  expect(unsentProgress()).toMatchObject([{ conId: 7 }])
+})
+
+it('keeps what the learner has heard while their last report was on its way', async () => {
+  let reply = (_: unknown) => {}
+  sent.mockReturnValueOnce(new Promise<any>(resolve => (reply = resolve)))
+  courseMaterialRecord({ type: 3, playObj: lesson, playinfo: at(15) })
+  store.playinfo = at(30)
+  keepAudioProgress()
+  flushStorage()
+  reply({ data: { code: 200, data: null } })
+  await settle()
+  expect(unsentProgress()).toMatchObject([{ duration: 30 }])
+
+  // the next learner on this phone begins where they were themselves
+  expect(lastPlace(1)).toMatchObject({ duration: 30 })
+  store.userBaseInfo = { userId: 10, alias: '', face: '', phone: '' }
+  expect(lastPlace(1)).toBeUndefined()
 })
 
 it('reports every lesson that did not arrive with the next that does, each as it was last, and none of another learner', async () => {

@@ -216,7 +216,7 @@ export async function sendProgress(progress: ProgressReport, endTask = vueTaskEn
   keepProgress(progress, endTask)
   flushStorage()
   const reply = await deliver(progress)
-  if (reply && progress.playProcess >= 100)
+  if (progress.playProcess >= 100)
     sendTaskEnds()
   const isTaken = reply?.code === 200
   if (isTaken)
@@ -248,8 +248,8 @@ export function sendUnsentProgress(current?: ProgressReport) {
 async function deliverAll(reports: ProgressReport[]) {
   for (const progress of reports) {
     const isKept = unsentReports().some(other => isSameReport(other, progress))
-    // where one reaches nobody, the next would not either
-    if (isKept && !await deliver(progress))
+    // without a network the next would not arrive either; a server that fails over one may still take it
+    if (isKept && !await deliver(progress) && !store.isNetwork)
       return
   }
 }

@@ -311,6 +311,14 @@ it.each([
   expect([store.playObj.id, store.paused]).toEqual([id, !album])
 })
 
+it('after a film, the lock screen gives the next learner nothing of what the one before has heard', () => {
+  play({ tracks: list, index: 1, origin: { kind: 'list', audioType: 0 } })
+  study({ lesson: film, tracks: [], origin: { kind: 'lesson' } })
+  store.userBaseInfo = { userId: 10, alias: '', face: '', phone: '' }
+  player.resume()
+  expect([store.playinfo.id, store.paused]).toEqual(['', true])
+})
+
 it('goes on with a list that came late, unless another plays by then', () => {
   const origin: Origin = { kind: 'lesson' }
   study({ lesson, tracks: [], origin })
