@@ -28,7 +28,7 @@ export default antfu({
   vue: true,
   typescript: true,
   markdown: false,
-  ignores: ['src/vant.d.ts', 'android', 'ios', 'public'],
+  ignores: ['android', 'ios', 'public'],
 }, {
   rules: {
     // a style rule on one line reads like a table

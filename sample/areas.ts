@@ -1,5 +1,5 @@
 /** All provinces with a choice of their cities and counties. A province has a number, a city stands before its counties. */
-const places = `
+const regions = `
 11 北京市
 市辖区 东城区 西城区 朝阳区 丰台区 石景山区 海淀区 门头沟区 房山区 通州区 顺义区 昌平区 大兴区 怀柔区 平谷区 密云区 延庆区
 12 天津市
@@ -117,14 +117,14 @@ const places = `
 澳门半岛 花地玛堂区 圣安多尼堂区 大堂区 望德堂区 风顺堂区
 离岛 嘉模堂区 圣方济各堂区`
 
-interface Place { value: string, label: string, children?: Place[] }
+interface Region { value: string, label: string, children?: Region[] }
 
 /** Ids have two digits for each level. */
 const idOf = (...numbers: (number | string)[]) => numbers.map(number => String(number).padStart(2, '0')).join('').padEnd(6, '0')
 
-function readPlaces(): Place[] {
-  const provinces: Place[] = []
-  for (const line of places.trim().split('\n')) {
+function readRegions(): Region[] {
+  const provinces: Region[] = []
+  for (const line of regions.trim().split('\n')) {
     const [first, ...rest] = line.split(' ') as [string, ...string[]]
     if (Number(first)) {
       provinces.push({ value: idOf(first), label: rest[0]!, children: [] })
@@ -138,4 +138,4 @@ function readPlaces(): Place[] {
 }
 
 /** The provinces stand where the user server has them. */
-export const areas: Place[] = [{ value: '0', label: '全部', children: [{ value: '1', label: '中国', children: readPlaces() }] }]
+export const areas: Region[] = [{ value: '0', label: '全部', children: [{ value: '1', label: '中国', children: readRegions() }] }]

@@ -319,7 +319,7 @@ let lastOrder = 0
 function write(place: string, { content, courseId }: Pick<Remark, 'content' | 'courseId'>, learner: Learner) {
   if (!learner.token)
     throw new Refusal(527, '请先登录')
-  // who asks gets an answer
+  // a question gets an answer
   const reply = /[?？吗呢]$/.test(content) ? '问题收到了，已经转给老师。有了答复，会写在这里。' : undefined
   const written = [...writtenAt(place, learner), { content, courseId, reply, likes: 0, order: ++lastOrder }]
   learner.comments = { ...writtenBy(learner), [place]: written }

@@ -16,7 +16,7 @@ function recorded(courseId: unknown) {
     : [])
 }
 
-/** The same lessons as on the study page, as the downloads name their fields. */
+/** The lessons of the study page, with the names that the downloads give their fields. */
 function toLessons(contents: Contents, materialId: number): Lesson {
   const change = (lesson: Lesson): Lesson => ({
     ...lesson,
@@ -38,7 +38,7 @@ function lessonsOf(courseId: unknown, kind: 'audio' | 'video', learner: Learner)
     flat(toLessons(contentsOf(material, material.course, learner), material.materialId)))
 }
 
-/** As the oldest lists of downloads know a lesson. */
+/** A lesson as the oldest lists of downloads know it. */
 function toOldRow(lesson: Lesson, index: number) {
   return {
     ...lesson,

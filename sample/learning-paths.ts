@@ -96,7 +96,7 @@ const paths = [
 
 export const learningPaths = paths.map(({ id, type, title, viewCount, steps }) => ({ id, type, title, viewCount: viewCount && countText(viewCount), courseCount: steps.length, coverImg: picture(title, 574, 236) }))
 
-/** Who has studied there lately, and which of its courses. */
+/** The learners who have studied on each path lately, with the step that they were at. */
 const recent: Record<number, [nickName: string, step: number][]> = {
   1: [['两站地铁', 0], ['早起煮粥的小陈同学今天也在认真背汤头歌诀', 2], ['南方的梅雨', 1]],
   2: [['茶馆跑堂', 0], ['枇杷黄', 1]],

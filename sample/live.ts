@@ -9,9 +9,9 @@ export interface Live {
   id: number
   title: string
   description: string
-  /** When it begins, counted from now in hours. Without it, a while after the learner first sees it. */
+  /** When the lesson begins, counted from now in hours. Without it, a while after the learner first sees it. */
   hours?: number
-  /** Its room in the chat. */
+  /** The lesson's room in the chat. */
   group: string
 }
 

@@ -5,7 +5,7 @@ import { faceOf, Refusal } from './server.ts'
 
 /** What somebody wrote under an article or a lesson. */
 export interface Post {
-  /** Without a name it is the learner's own. */
+  /** A post without a name is the learner's own. */
   alias?: string
   content: string
   likes: number

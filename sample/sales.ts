@@ -50,7 +50,7 @@ function trials(course: Course, learner: Learner) {
   }))
 }
 
-/** As the older pages know it. */
+/** A course as the older pages know it. */
 function courseSummary(params: any, learner: Learner) {
   const { chapters, learners, memberPrice } = findCourse(params)
   return { ...courseInfo(params, learner), updatePeriods: chapters.length, curpeople: learners, vipPriceS: String(memberPrice) }

@@ -21,7 +21,7 @@ export function findPlace(id: unknown) {
 /** The classes that the learner has a place in. */
 export const placesOf = (learner: Learner): number[] => learner.places ??= []
 
-/** Who has been in another class pays less. Everybody else can be recommended. */
+/** Learners who have been in another class pay less. Everybody else can be recommended. */
 export function offerOf(id: unknown, learner: Learner, code = '') {
   const { price, recommendPrice, specialPrice } = findPlace(id)
   const isAlumna = placesOf(learner).some(place => place !== Number(id))

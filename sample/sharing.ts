@@ -2,7 +2,7 @@ import type { Endpoints } from './server.ts'
 
 let lastKey = 0
 
-/** Whoever follows a shared link brings this key along. */
+/** The key of a shared link, which everybody who follows it brings along. */
 const newKey = () => `share-${++lastKey}`
 
 export default {

@@ -80,7 +80,7 @@ export const config = {
   wechatMobileAppId: env.VITE_WECHAT_MOBILE_APP_ID ?? '',
   /** The https address at which WeChat returns to an iPhone's app. Without it, iPhones offer nothing that needs WeChat. */
   wechatUniversalLink: env.VITE_WECHAT_UNIVERSAL_LINK ?? '',
-  /** As the second download page names the app to WeChat. */
+  /** The id by which the second download page names the app to WeChat. */
   wechatDownloadAppId: own('VITE_WECHAT_DOWNLOAD_APP_ID', 'sample-wechat-download'),
 
   /** Hears from the browser's stand-in for the payment apps that an order is paid, as the provider would tell it. */

@@ -200,7 +200,7 @@ export async function swipe(page: Page, from: Point, to: Point) {
 export const pullDown = (page: Page) => swipe(page, [200, 300], [200, 600])
 
 async function middleOf(target: Locator): Promise<Point> {
-  // it may still be sliding in
+  // the target may still be sliding in
   await target.click({ trial: true })
   const { x, y, width, height } = (await target.boundingBox())!
   return [x + width / 2, y + height / 2]

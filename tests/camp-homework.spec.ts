@@ -71,7 +71,7 @@ test.describe('a learner', () => {
     await page.getByRole('button', { name: '确定' }).click()
     await said(page, '展示成功')
     expect(shown).toMatchObject([{ userWeekHomeworkId: '1202-own', isOpen: 1 }])
-    // who leaves before the page does by itself is not taken back twice
+    // a learner who leaves before the page does by itself is not taken back twice
     await page.getByRole('button', { name: '返回本周任务' }).click()
     await page.clock.runFor(2000)
     await expect(page).toHaveURL('/pages/listening/listening')
@@ -227,7 +227,7 @@ test.describe('a learner', () => {
       await route.abort()
     }, { times: 1 })
     await submit(page).click()
-    // it cannot be changed any more, also when the phone has ended the app meanwhile
+    // the homework cannot be changed any more, also when the phone has ended the app meanwhile
     const kept = await page.evaluate(() => ({ ...localStorage }))
     await page.getByRole('button', { name: '返回修改' }).click()
     await expect(page.getByText('您的作业已成功提交')).toBeVisible()

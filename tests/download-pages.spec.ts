@@ -88,7 +88,7 @@ test('a learner sees what is here, what is coming and why something failed', asy
   await expect(top(page).locator('.download-row')).toHaveText([/第2篇.*下载失败/, /第3篇.*暂停下载/, /第4篇.*正在下载/])
   await top(page).getByRole('button', { name: '删除第4篇' }).click()
   await expect(row(page, '第4篇')).toBeHidden()
-  // it has a new address where it is chosen
+  // the lesson has a new address where it is chosen
   await row(page, '第2篇').getByRole('button').first().click()
   await expect(page).toHaveURL(/pages\/download\/download\?albumId=1&/)
   await expect(row(page, '第2篇')).toContainText('下载失败')

@@ -15,7 +15,7 @@ const frame = {
   listMedicineAcupoints: [{ id: 1, acupointsId: 63, acupointsName: '合谷' }],
 }
 
-/** As the web site writes it: hidden identifiers are escaped once. */
+/** An entry's address as the web site writes it: hidden identifiers are escaped once. */
 const address = (page: string, id: number | string = aes_encrypt(7)) => `/pages/knowledge/${page}?id=${id}`
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
 const contents = (page: Page) => page.getByRole('button', { name: '目录' })
@@ -211,7 +211,7 @@ test('the contents lead to where a section stands, and tell which is being read'
   await expect.poll(() => view.evaluate(({ scrollHeight }) => scrollHeight)).toBeGreaterThan(height + 800)
   await expect.poll(() => topOf(page, '主治')).toBe(60)
 
-  // it is too short to reach the window's top
+  // 备注 is too short to reach the window's top
   await contents(page).click()
   await row(page, '备注').click()
   await contents(page).click()

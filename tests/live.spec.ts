@@ -54,7 +54,7 @@ test('a lesson that is live is entered from the course, with its film and the ot
   await enterFromCourse(page)
   await isPlaying(page)
   await expect(page.getByText(/^\d+人在线$/)).toBeVisible()
-  // the others talk among themselves
+  // the other viewers talk among themselves
   await expect(log(page).locator('time')).toBeVisible()
   await page.getByRole('tab', { name: '简介' }).click()
   await expect(page.getByText('计划开始时间：')).toBeVisible()
@@ -199,7 +199,7 @@ test.describe('by the clock', () => {
     await answered(1)
     await answer(page, 'onlineCount', { liveStatus: 1, onlineCount: 36 })
     await leaveApp(page)
-    // whose clocks stand still meanwhile
+    // the clocks of an app in the background stand still
     await returnToApp(page)
     await expect(page.getByText('36人在线')).toBeVisible()
   })
@@ -345,7 +345,7 @@ test('a paused lesson rests until it goes on with what happens by then, and says
   await film(page).click()
   await page.getByRole('button', { name: '暂停' }).click()
   await expect(page.getByRole('button', { name: '继续观看' })).toBeVisible()
-  // its address may run out meanwhile
+  // the film's address may run out meanwhile
   const isSilent = film(page).evaluate((video: HTMLVideoElement) => new Promise((resolve) => {
     video.addEventListener('loadedmetadata', () => resolve(video.paused), { once: true })
     video.dispatchEvent(new Event('error'))

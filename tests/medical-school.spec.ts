@@ -152,7 +152,7 @@ test.describe('a learner', () => {
 
     await page.getByRole('tab', { name: '我已参与' }).click()
     await expect(page.getByRole('tabpanel', { name: '我已参与' }).getByRole('article')).toContainText(['清晨一小时'])
-    // who comes by another link is told
+    // a learner who comes by another link is told
     await page.goto(signUpPage(activities.free))
     await said(page, '您已经报过名了')
     await expect(success(page)).toBeVisible()

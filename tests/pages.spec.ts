@@ -80,7 +80,7 @@ test.describe('on an iPhone', () => {
     await page.goto('/pages/my/my?os=ios')
     await page.getByRole('link', { name: '设置' }).click()
     await expect(page).toHaveTitle('设置')
-    // one that stops on its way leaves the page open
+    // a finger that stops on its way leaves the page open
     const finger = await putFinger(page, [8, 400])
     await finger.move([70, 400])
     await finger.move([71, 400], 300)

@@ -163,7 +163,7 @@ test.describe('a learner', () => {
     await expect(page.getByRole('region', { name: '音频播放' })).toContainText('00:00:02')
     await expect.poll(() => page.evaluate(() => localStorage.courseMaterialRecordId)).toMatch(/\d/)
     const openId = await page.evaluate(() => Number(localStorage.courseMaterialRecordId))
-    // it plays on when its page is left
+    // the lesson plays on when its page is left
     await tapBack(page)
     await followLink(page, `redade:/${path(1)}`)
     // the course that has begun is marked as theirs

@@ -299,7 +299,7 @@ for (const [status, isWarned] of [[10, true], [0, true], [20, false], [undefined
     }
     await said(page, '保存成功')
     expect(saves).toMatchObject([{ professional: '药师', professionalId: '6' }])
-    // it goes out after the message
+    // the withdrawal goes out after the message
     await expect.poll(() => withdrawals).toEqual(isWarned ? [expect.objectContaining({ isDel: 1 })] : [])
   })
 }

@@ -45,7 +45,7 @@ test('a recommended learner pays less, and has the place with its gift sent home
   await page.goBack()
   const address = page.getByRole('button', { name: '林小满' })
   await expect(address).toContainText('13800138000')
-  // one that is deleted is gone with all that was known of it
+  // an address that is deleted is gone with all that was known of it
   await address.click()
   await page.request.post('/sample/mall/api/userAddress/deleteUserAddress', { data: { token: learner.token, id: first } })
   await page.goBack()
@@ -133,7 +133,7 @@ test('a place for a friend needs no name, and goes on to the friend', async ({ p
   await button(page, '确认支付¥98').click()
   const friendsPage = /share\/curriculum\/curriculum\?type=3&businessId=2&orderNo=\d+&title=.+&photo=.+&totalPay=98$/
   await expect(page).toHaveURL(friendsPage)
-  // who goes back before they have sent it finds the way again
+  // a buyer who goes back before they have sent the gift finds the way again
   await page.goBack()
   await button(page, '赠送给好友').click()
   await expect(page).toHaveURL(friendsPage)

@@ -26,7 +26,7 @@ async function comeFromWeChat(page: Page) {
   await expect(page.getByRole('heading', { name: '绑定手机号后' })).toBeVisible()
 }
 
-/** The same with Apple. The server doesn't let them in, so that a link may lead to the page that binds a phone. */
+/** Signs in with an Apple account. The server doesn't let it in, so that a link may lead to the page that binds a phone. */
 async function comeFromApple(page: Page) {
   await spoil(page, { appleLogin: 'fail' })
   await page.getByRole('button', { name: '通过Apple登录' }).click()
@@ -78,7 +78,7 @@ test('a guest signs in with a code, comes back to where they were, and stays sig
 })
 
 test('a question to sign in that was lost on the way comes at the next tap', async ({ page }) => {
-  // its code and its style
+  // the question's code and its style
   await page.route('**/sign-in-prompt*', route => route.abort(), { times: 2 })
   await page.goto('/pages/listening/listening')
   await page.getByRole('tab', { name: '电子书' }).click()
@@ -154,7 +154,7 @@ test('every form says what it misses, and sends nothing', async ({ page }) => {
         await page.locator('.layer:not(.covered)').getByPlaceholder(hint, { exact: true }).fill(text)
       await submit(page, action).click()
       await said(page, told)
-      // and it goes again, so the next one is told apart
+      // the message goes again, so the next one is told apart
       await page.clock.runFor(2000)
     }
   }
@@ -567,7 +567,7 @@ test.describe('in two tabs', () => {
     await page.getByRole('link', { name: '我的' }).click()
     await expect(page.getByText('登录 / 注册')).toBeVisible()
 
-    // who was a guest stays on the page
+    // a guest's tab stays on its page
     await other.goto('/pages/login/login')
     await signIn(other, phone)
     await expect(page.getByText(`学员${phone.slice(-4)}`)).toBeVisible()

@@ -89,7 +89,7 @@ test('what was heard on the course\'s own page goes on from there, or begins aga
 
   await page.goto(course)
   await sounds(page, 40)
-  // it is left in its last second, so that nothing follows
+  // the lesson is left in its last second, so that nothing follows
   await moveTo(page, 72.6)
   await player(page).getByRole('button', { name: '暂停' }).click()
   await page.goto(study(singleAudio))
@@ -151,7 +151,7 @@ test('what sounds goes on when its lesson does not come, which can be asked for 
   await reply.release()
   await expect(playing(page)).toContainText('太阳之为病')
 
-  // who turns back before it has come stays where they are
+  // a learner who turns back before the lesson has come stays where they are
   const other = await hold(page, 'getUserCourseInfo')
   await player(page).getByRole('button', { name: '上一个' }).click()
   await other.asked

@@ -149,7 +149,7 @@ test('a course goes on after a lesson that is over, whatever was read beside it'
   await openTab(page, '音频')
   await panel(page, '音频').getByRole('button', { name: '第七讲' }).click()
   await sounds(page)
-  // it is left in its last second, so that nothing follows
+  // the lesson is left in its last second, so that nothing follows
   await moveTo(page, 72.6)
   await audio(page).getByRole('button', { name: '暂停' }).click()
   await openTab(page, '目录')

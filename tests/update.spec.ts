@@ -89,7 +89,7 @@ test('an optional update can be put off in every way, a forced one in none', asy
   await expect(page.getByRole('button', { name: '关闭' })).toHaveCount(0)
   await page.goBack()
   await tapBeside(page)
-  // it can only be tapped while it stands
+  // the offer can only be tapped while it stands
   await offer(page).getByRole('button', { name: '立即更新' }).click()
   await expect(page.getByRole('progressbar')).toBeVisible()
   await expect(page).toHaveTitle('设置')

@@ -1,5 +1,5 @@
 // Draws sample/media/year-of-a-sprig.mp4: a sprig through the twenty-four solar terms, three seconds for each.
-// It is what the sample courses' videos show. Its spring stands there as a playlist too. Needs ffmpeg and a browser.
+// The film is what the sample courses' videos show. Its spring stands there as a playlist too. Needs ffmpeg and a browser.
 import { execFileSync } from 'node:child_process'
 import { media, recordFilm } from './record-film.mjs'
 

@@ -60,7 +60,7 @@ function prepare(portrait) {
     signs.forEach((sign, index) => write(sign, 92 + index * 122, 436, 32, 0.64 + index * 0.06, time, shown))
     pen.globalAlpha = 1
 
-    // who speaks nods now and then
+    // the teacher nods now and then while speaking
     const turn = Math.PI * 2 * time
     const nod = 5 * Math.sin(turn * 9) * Math.max(0, Math.sin(turn * 2)) + 2 * Math.sin(turn * 5)
     pen.save()

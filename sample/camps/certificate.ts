@@ -6,7 +6,7 @@ import { endOf } from './learners.ts'
 import { findCamp, periodsOf, tasksOf } from './periods.ts'
 
 export default {
-  // who has done everything that the class had to do has graduated
+  // a learner who has done everything that the class had to do has graduated
   '/api/privateSchool/getMyCertificate': ({ trainingCampId }, learner) => {
     if (!learner.token)
       throw new Refusal(100, '请先登录')

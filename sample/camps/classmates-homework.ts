@@ -2,7 +2,7 @@ import { picture } from '../server.ts'
 
 export interface ClassmatesHomework {
   alias: string
-  /** One for each question. */
+  /** One answer for each question. */
   answers: string[]
   pictures?: string[]
   /** Kept to themselves. */

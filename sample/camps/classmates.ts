@@ -6,7 +6,7 @@ import { profileOf } from '../profile.ts'
 import { faceOf } from '../server.ts'
 import { finishOf } from './learners.ts'
 
-/** Who studies along, the quickest first. */
+/** The learners who study along, the quickest first. */
 export const classmates = ['早起煮粥的小陈', '周末去爬山', '青囊未满', '两站地铁', '老赵学针', '山药炒木耳', '规培第二年', '林深见鹿', '查字典的人', '芡实糕', '南方的梅雨', '花椒不麻']
   .map(alias => ({ alias, face: faceOf(alias) }))
 
@@ -15,7 +15,7 @@ const days = ['周日', '周一', '周二', '周三', '周四', '周五', '周�
 /** When somebody finished: the hour for a day's tasks, the weekday, too, for a week's. */
 const timeText = ({ type }: Camp, at: dayjs.Dayjs) => `${type ? `${days[at.day()]} ` : ''}${at.format('HH:mm')}`
 
-/** Who has finished a day or week, in that order. The others took their time between its start and the last full hour. */
+/** Everybody who has finished a day or week, in that order. Classmates took their time between its start and the last full hour. */
 export function rankingOf(camp: Camp, period: Period | undefined, learner: Learner) {
   if (!period?.isArrive)
     return []

@@ -70,7 +70,7 @@ function homeworkList({ userWeekHomeworkId, ...place }: any, learner: Learner) {
   }
 }
 
-/** It is handed in once: whoever sends the same again is told of the first. */
+/** Homework is handed in once: a learner who sends it again is told of the first. */
 function submit({ answerList, ...place }: any, learner: Learner) {
   if (!learner.token)
     throw new Refusal(527, '请先登录')

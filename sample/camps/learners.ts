@@ -61,7 +61,7 @@ export function finishOf(period: Period, learner: Learner): number | undefined {
   return times.every(at => at !== undefined) ? Math.max(...times) : undefined
 }
 
-/** Whoever misses three days in a row, or a whole week, leaves the camp. Gives the first day or week without them. */
+/** A learner who misses three days in a row, or a whole week, leaves the camp. Gives the first day or week without them. */
 export function removalOf(camp: Camp, learner: Learner) {
   const { since } = membershipOf(camp, learner) ?? { since: Infinity }
   let missed = 0

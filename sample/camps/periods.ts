@@ -67,7 +67,7 @@ const length = ({ type }: Camp) => type ? 7 : 1
 
 const known = new Map<Camp, { today: number, periods: Period[] }>()
 
-/** They are laid out once a day. */
+/** A camp's days or weeks, which are laid out once a day. */
 export function periodsOf(camp: Camp): Period[] {
   const today = dayjs().startOf('day')
   if (known.get(camp)?.today !== today.valueOf())

@@ -5,7 +5,7 @@ import { endOf, finishTask } from './learners.ts'
 import { findTask } from './periods.ts'
 import { questions } from './questions.ts'
 
-/** Whose test an address opens. */
+/** The tests by the keys in their addresses, each with its learner. */
 const tests = new Map<string, { taskId: number | string, learner: Learner }>()
 
 /** The outside service knows a test and its learner by the address alone. */

@@ -2,14 +2,14 @@ import { picture } from '../server.ts'
 
 /** A book as it can be read in the app. */
 export interface Classic {
-  /** As in the library. */
+  /** The book's name, as in the library. */
   bookName: string
   chapters: ClassicChapter[]
 }
 
 export interface ClassicChapter {
   title: string
-  /** None where a text is lost. */
+  /** Empty where a text is lost. */
   articles: ClassicArticle[]
 }
 

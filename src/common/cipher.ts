@@ -10,7 +10,7 @@ const encipher = (identifier: string) => Base64.stringify(AES.encrypt(identifier
 /** Enciphers an identifier for a page's query, which escapes it. */
 export const writeIdentifier = (identifier: string | number) => encipher(String(identifier))
 
-/** The same for a link that is written as text: it is escaped already. */
+/** Enciphers an identifier for a link that is written as text, and escapes it. */
 export function aes_encrypt(identifier: string | number): string {
   return encodeURIComponent(writeIdentifier(identifier))
 }

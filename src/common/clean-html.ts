@@ -30,7 +30,7 @@ export function cleanHtml(html: string): string {
 
 const writing = { ALLOWED_TAGS: 'p div br strong b em i u ul ol li blockquote img'.split(' '), ALLOWED_ATTR: ['src'] }
 
-/** The same for a text that its writer goes on with: without styles, and with its empty lines. */
+/** Cleans a text that its writer goes on with: styles go, and empty lines stay. */
 export function cleanWriting(html: string): string {
   // without the rules above for texts that are read
   return DOMPurify(window).sanitize(html, writing)

@@ -82,7 +82,7 @@ export interface CourseMaterial {
   liveSession?: LiveSession | null
   /** The lesson's contents. Only the lesson studied last has them from the start. */
   userCourseInfoVo?: LessonContents | null
-  /** Its items and chapters, once they are loaded. */
+  /** The lesson's items and chapters, once they are loaded. */
   list?: CourseEntry[]
   isOpen?: boolean
 }
@@ -123,7 +123,7 @@ export interface PlayRecord {
 }
 
 /** An item and its lesson. Without an item, the lesson's contents are not loaded yet. */
-export interface Place { lesson: CourseMaterial, item?: CourseContentItem }
+export interface LessonPlace { lesson: CourseMaterial, item?: CourseContentItem }
 
 export type LessonKind = 'article' | 'audio' | 'video' | 'live'
 
@@ -134,6 +134,7 @@ export const kindOf = (conType: Id): LessonKind => kinds[conType] ?? 'audio'
 
 export const kindNames = { article: '图文', audio: '音频', video: '视频', live: '直播' }
 
+/** Compares ids and states, which servers send as a number here and as text there. */
 export const isSame = (one?: Id, other?: Id) => String(one) === String(other)
 
 export const isChapter = (entry: CourseEntry): entry is CourseChapter => 'dataList' in entry
@@ -171,7 +172,7 @@ export function openingItem(lesson: CourseMaterial) {
 }
 
 /** The next item, or the previous one. Lessons to read are skipped; at a live lesson it stops. */
-export function turn(lessons: CourseMaterial[], { lesson, item }: Place, step: 1 | -1): Place | undefined {
+export function turn(lessons: CourseMaterial[], { lesson, item }: LessonPlace, step: 1 | -1): LessonPlace | undefined {
   const items = itemsOf(lesson)
   const beside = item && items[items.indexOf(item) + step]
   if (beside)
@@ -196,7 +197,7 @@ export function progressOf(entry: CourseEntry): number {
   return Math.floor(sum / (entry.dataList.length || 1))
 }
 
-export function toPlayRecord(courseId: Id, { lesson, item }: Required<Place>): PlayRecord {
+export function toPlayRecord(courseId: Id, { lesson, item }: Required<LessonPlace>): PlayRecord {
   const { materialId, albumId, conType } = lesson
   const { id, title, duration, playProgress, playProgressEntity, anchor, logo, aliUrl, collectStatus } = item
   const about = { courseId, materialId, albumId, conType, id, title, playProgress, anchor, logo, aliUrl, collectStatus }
@@ -204,7 +205,7 @@ export function toPlayRecord(courseId: Id, { lesson, item }: Required<Place>): P
 }
 
 /** Stores an item's progress and position. Progress never goes down. Finishing the last item finishes the lesson. */
-export function markProgress({ lesson, item }: Required<Place>, percent: number, seconds = 0) {
+export function markProgress({ lesson, item }: Required<LessonPlace>, percent: number, seconds = 0) {
   item.playProgress = Math.max(progressOf(item), percent)
   // a finished item starts from the beginning next time
   if (seconds || percent === 100)

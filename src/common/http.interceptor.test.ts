@@ -33,7 +33,7 @@ beforeEach(() => {
   connectSession(session, renewAppKey)
 })
 
-// it is the type check that fails, not the test
+// the type check fails here, not the test
 it('takes no promise in place of what is to be sent', () => {
   expectTypeOf<Promise<object>>().not.toExtend<Parameters<typeof catalogue.playProgressr>[0]>()
 })

@@ -74,10 +74,10 @@ async function askWithKey(endpoint: Endpoint, params: Params, options: CallOptio
   const first = await ask(endpoint, params, options)
   if (!first.reply || ![ReplyCode.appKeyVoid, options.keyVoidCode].includes(first.reply.code))
     return first
-  // it may have been renewed while this reply was on its way
+  // the key may have been renewed while this reply was on its way
   if (session.vuex_appkey === appKey)
     session.$uStore('vuex_appkey', '')
-  // one operation spells it in its own way
+  // one operation spells the key's name in its own way
   const field = ['appKey', 'appkey'].find(name => name in params)
   if (!field)
     return first

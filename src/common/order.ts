@@ -99,7 +99,7 @@ export function toOrder(goods: Goods, sale: Sale) {
     : { courseId, productType: productTypes.course, couponId: coupon.couponId, amount: difference(priceOf(sale), coupon.couponMoney), isForGiving: 0 }
 }
 
-/** The same order for the confirm-order page, when a gift has to be sent. */
+/** The order as the confirm-order page takes it, when a gift has to be sent. */
 export function toDraft(goods: Goods, sale: Sale): ConfirmOrderDraft {
   const { course, quote } = sale
   const { roleType, ...order } = toOrder(goods, sale)

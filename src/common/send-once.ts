@@ -15,13 +15,13 @@ export interface OwnTexts {
 /** A text on its way. When it stays here, nobody knows whether it has arrived. */
 interface Sending {
   text: string
-  /** Others with the same words. */
+  /** Earlier texts with the same words. */
   earlier: Id[]
 }
 
 interface Outcome<Reply> {
   reply?: Reply
-  /** Its id, where it has arrived without a reply. */
+  /** The text's id, where it has arrived without a reply. */
   found?: Id
 }
 

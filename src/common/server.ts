@@ -79,7 +79,7 @@ const entries = {
   },
 } as const
 
-/** These send no parameters, whatever they are given. */
+/** Operations that send no parameters, whatever they are given. */
 const bare = new Set(['getArticleCateList', 'getAudioCateList', 'getSpecialCateList', 'goodCourseFreeV2', 'appleLoginDisplay', 'appleLoginVersion', 'zudAgreement', 'zudArea'])
 
 type Words<Text, Found = never> = Text extends `${infer Word} ${infer Rest}` ? Words<Rest, Found | Word> : Found | Text

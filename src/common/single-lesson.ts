@@ -36,7 +36,7 @@ export interface SingleLesson {
   courseVideos?: LessonItem[] | null
   /** Each belongs to one item. */
   courseWareVoList?: { courseWareId?: Id, content: string }[] | null
-  /** Its homework. */
+  /** The lesson's homework. */
   courseMaterial?: { materialId?: Id, ask?: string | null, answer?: string | null } | null
 }
 
@@ -48,7 +48,7 @@ export interface BoughtLesson extends SingleLesson {
   /** 1 when comments may be written. */
   allowcomments?: number
   collectStatus?: Mark
-  /** It has courseware, or homework. */
+  /** The lesson has courseware, or homework. */
   isHasPpt?: number | boolean
   isHasAsk?: number | boolean
 }

@@ -18,7 +18,7 @@ export function mergeTaps<Item extends object>(work: (item: Item) => Promise<unk
   }
 }
 
-/** The same for a single button. */
+/** Ignores further taps on a button while an earlier one is still being handled. */
 export function oneAtATime(work: () => Promise<unknown>) {
   const button = {}
   const press = mergeTaps(work)

@@ -9,6 +9,23 @@ export function today(): string {
   return time3().split(' ')[0]!
 }
 
+/** Local date and time in digits alone, YYYYMMDDHHmmss, as the course server reads it in signed requests. */
+export function timeDigits(milliseconds = Date.now()): string {
+  return time3(milliseconds).replace(/\D/g, '')
+}
+
+/** Local hours and minutes. */
+export function clockText(milliseconds = Date.now()): string {
+  return new Date(milliseconds).toTimeString().slice(0, 5)
+}
+
+/** The moment that a server's date and time name, in milliseconds; NaN when they name none. */
+export function readTime(text?: string | null): number {
+  // phones read only this form alike, and a date alone as midnight in London
+  const written = (text ?? '').replaceAll('/', '-').replace(' ', 'T')
+  return new Date(written.includes('T') ? written : `${written}T00:00`).getTime()
+}
+
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 /** A position or length as hours, minutes and seconds. */
@@ -17,7 +34,7 @@ export function timeText(seconds: number): string {
   return [Math.floor(whole / 3600), Math.floor(whole / 60) % 60, whole % 60].map(twoDigits).join(':')
 }
 
-/** The same, without hours when there are none. */
+/** A position or length as minutes and seconds, with hours only when there are any. */
 export function countdownText(seconds: number): string {
   return timeText(seconds).replace(/^00:/, '')
 }

@@ -1,5 +1,5 @@
 import type { CampCard } from './camp/camp-card.vue'
-import type { Place } from './sheet/areas'
+import type { Region } from './sheet/areas'
 import type { Id } from '@/common/contents'
 import type { PromotionItem } from '@/common/promotion'
 import type { PageReply } from '@/common/reply'
@@ -14,6 +14,6 @@ declare module '@/common/server' {
     /** Sends a code to the phone. */
     loginCode: [{ phone: string, codeType?: number, deviceId: string, version: string }, unknown]
     /** The world, down to its counties. */
-    zudArea: [undefined, Place[]]
+    zudArea: [undefined, Region[]]
   }
 }

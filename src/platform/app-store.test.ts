@@ -38,7 +38,7 @@ it('finishes a purchase once its receipt is stored', async () => {
   expect(keep).toHaveBeenCalledWith(purchase)
   expect(steps).toEqual(['stored', 'finished 2000001'])
 
-  // it has been paid for all the same
+  // the coins have been paid for all the same
   purchases.acknowledgePurchase.mockRejectedValueOnce(new Error('Transaction not found or already finished'))
   expect(await buyInAppStore('coins.68', 123)).toEqual(purchase)
 })

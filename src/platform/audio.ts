@@ -50,7 +50,7 @@ function player() {
     return sound
   const audio = sound = new Audio()
   audio.preload = 'auto'
-  // whoever starts it: the phone has buttons of its own
+  // the phone's own buttons start the sound as well
   audio.onplay = () => {
     if (!isOn(audio))
       return
@@ -119,7 +119,7 @@ export function setAudioRate(rate: number) {
   audio.defaultPlaybackRate = audio.playbackRate = rate
 }
 
-/** Nobody goes on with it. */
+/** Nobody goes on with the track, so the phone's buttons leave it. */
 export function forgetAudio() {
   leaveKeys(({ media }) => media === sound)
 }

@@ -39,7 +39,7 @@ async function fetchBeside({ signal, progress, begun, ...order }: Transfer) {
         else
           reject(new TransferFailure(news.failure.reason, news.failure.message))
       }
-      // its code may not have come
+      // the worker's code may not have come
       worker.onerror = ({ message }) => reject(new TransferFailure('network', message))
       tell(order)
     })

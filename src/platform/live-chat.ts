@@ -1,7 +1,7 @@
-/** Who a learner is at the chat service. The signature is a password. */
+/** A learner's account at the chat service. The signature is a password. */
 export interface ChatAccount { sdkAppId: number | string, userId: string, userSig: string }
 
-/** What the others see of them. */
+/** What the others see of a learner. */
 export interface ChatProfile { nick: string, avatar: string }
 
 /** A message as the chat service delivers it. */
@@ -11,7 +11,7 @@ export interface ChatMessage {
   /** "TIMTextElem" is a text, "TIMCustomElem" a notice for the app. */
   type: string
   payload: { text?: string, data?: string }
-  /** Its number within the group. */
+  /** The message's number within the group. */
   sequence: number
   /** In seconds. */
   time: number

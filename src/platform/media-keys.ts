@@ -10,13 +10,13 @@ const keys = ['play', 'pause', 'previoustrack', 'nexttrack', 'seekto'] as const 
 
 export interface Player {
   media: HTMLMediaElement
-  /** It stands in a page. */
+  /** The player stands in a page. */
   isOnPage?: boolean
   about: MetadataOptions
   commands: Partial<Record<typeof keys[number], (seconds: number) => void>>
 }
 
-/** Whoever sounded last comes last, and has the keys. */
+/** The player that sounded last comes last, and has the keys. */
 let players: Player[] = []
 let isListening = false
 
@@ -34,7 +34,7 @@ export function takeKeys(player: Player) {
   change([...players.filter(({ media }) => media !== player.media), player])
 }
 
-/** Whoever sounded before has the keys again. */
+/** Gives the keys back to the player that sounded before. */
 export function leaveKeys(isLeaving: (player: Player) => boolean) {
   change(players.filter(player => !isLeaving(player)))
 }

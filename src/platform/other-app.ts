@@ -25,7 +25,7 @@ export async function waitForApp<Answer>(answer: Promise<Answer>, isOver: () => 
   }
 }
 
-/** The same for a payment. Its order must not be called off while somebody is still paying, so the learner is asked. */
+/** Waits for a payment in another app. Its order must not be called off while somebody is still paying, so the learner is asked. */
 export function waitForPayment<Result>(payment: Promise<Result>): Promise<Result | undefined> {
   if (!isPhoneApp)
     return payment

@@ -76,7 +76,7 @@ it('what had come when the network was lost is kept, and the rest follows', asyn
   await run()
   expect(asked[0]).toBe(`bytes=${piece + 1000}-${2 * piece + 999}`)
   expect(isWhole()).toBe(true)
-  // whoever was closed before it could say so finds it whole
+  // an app that was closed before it could say so finds the file whole
   await run()
   expect(isWhole()).toBe(true)
 })

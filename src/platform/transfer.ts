@@ -138,7 +138,7 @@ async function ask(url: string, size: number, length: number | undefined, signal
       }
     }
     finally {
-      // whoever takes the pieces may have had enough
+      // the caller may have had enough of the pieces
       leave()
       stop()
     }
@@ -159,7 +159,7 @@ async function ask(url: string, size: number, length: number | undefined, signal
   }
 }
 
-/** It is no lesson, whatever its status and type: networks that want a sign-in answer with theirs for everybody. */
+/** A page of HTML is no lesson, whatever its status and type: networks that want a sign-in answer with theirs for everybody. */
 function isErrorPage(piece: ArrayBuffer) {
   return /^\s*[<{]/.test(new TextDecoder().decode(piece.slice(0, 100)))
 }

@@ -50,7 +50,7 @@ export async function getPlayUrl(credentials: PlayCredentials): Promise<string> 
   return toSecure(rendition.PlayURL)
 }
 
-/** The same for a film that is to be kept: in one file, where there is one. Undefined when all are encrypted. */
+/** Asks the video service for an address from which a film can be kept: in one file, where there is one. Undefined when all are encrypted. */
 export async function getKeepUrl(credentials: PlayCredentials): Promise<string | undefined> {
   const { renditions, result } = await getRenditions(credentials)
   if (!renditions.length)

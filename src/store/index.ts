@@ -44,7 +44,7 @@ export interface TaskData {
 
 /** An entry in the download list of earlier app versions, which their pages still fill. */
 export interface LegacyDownload {
-  /** Whose it is; the earlier versions did not say. */
+  /** The learner whose download it is; the earlier versions did not say. */
   userId?: string | number
   /** Empty if it belongs to no course; `unionId` is empty if it belongs to no album. */
   courseId: string | number

@@ -64,7 +64,7 @@ export function usePicture(upload: Pick<Upload, 'operation' | 'failText'>, onSto
 
   function take(local: string, address?: string) {
     URL.revokeObjectURL(local)
-    // it was removed while it was on its way
+    // the picture was removed while it was on its way
     if (picked.value !== local)
       return false
     picked.value = ''
@@ -89,7 +89,7 @@ export function usePicture(upload: Pick<Upload, 'operation' | 'failText'>, onSto
 /** A picture on its way to the server. */
 export interface ArrivingPicture {
   photo: Blob
-  /** It is kept on the phone under this name, for the app may end meanwhile. */
+  /** The picture is kept on the phone under this name, for the app may end meanwhile. */
   name: string
   /** Shows it until it is stored. */
   local: string
@@ -125,7 +125,7 @@ export function createPictures(operation: 'weekHomeworkImgUpload' | 'psHomeworkI
   async function imgUpload(picture: ArrivingPicture) {
     picture.isFailed = false
     const reply = await replyOf(server[operation]({ file: picture.photo, token: store.token }, { says: 'needed' }))
-    // it was removed while it was on its way
+    // the picture was removed while it was on its way
     if (!arriving.includes(picture))
       return
     if (reply?.code === ReplyCode.success && reply.data) {

@@ -23,7 +23,7 @@ let scope: ReturnType<typeof effectScope>
 /** Lets the contents of a lesson arrive. */
 let arrive: Record<number, () => void>
 
-/** As the page's player does. */
+/** Plays a lesson as the page's player does. */
 function play(lesson: PlayRecord) {
   startLesson({ lesson, tracks: [], origin: { kind: 'lesson' } })
   played.push(lesson.id)

@@ -1,4 +1,4 @@
-import type { AudioListEntry, CourseContentItem, CourseMaterial, Id, LessonContents, Place, PlayRecord } from '@/common/contents'
+import type { AudioListEntry, CourseContentItem, CourseMaterial, Id, LessonContents, LessonPlace, PlayRecord } from '@/common/contents'
 import type { CallOptions } from '@/common/http.interceptor'
 import type { ProgressReport } from '@/store/learning/records'
 import { computed, getCurrentScope, ref, shallowRef, watch } from 'vue'
@@ -46,12 +46,12 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
   const cateid = ref(everything.cateid)
   const shownLessons = computed(() => inOrder(lessons.value, store.isCourseDesc)
     .filter(lesson => !lesson.isHidden && (cateid.value === everything.cateid || isSame(lesson.cateId, cateid.value))))
-  const place = shallowRef<Required<Place>>()
-  /** It has played to its end, so choosing it again plays it again. */
+  const place = shallowRef<Required<LessonPlace>>()
+  /** The item has played to its end, so choosing it again plays it again. */
   let isOver = false
   /** Every audio of the course, in one list. */
   const audios = ref<AudioListEntry[]>([])
-  /** It was chosen among the audios, so they decide what follows, not the contents. */
+  /** The item was chosen among the audios, so they decide what follows, not the contents. */
   let isFromList = false
 
   const asked = () => ({ courseId, token: store.token })
@@ -146,7 +146,7 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     if (wish !== wishes)
       return true
     const item = findItem(lesson, last.conId)
-    // it may have been played to its end on another phone
+    // the item may have been played to its end on another phone
     if (!item || last.playProcess >= 100 || progressOf(item) >= 100)
       return false
     await playLesson(lesson, () => item)

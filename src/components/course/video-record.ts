@@ -18,7 +18,7 @@ export const endVideoRecord = () => endLast?.()
 /** Reports to the server how a video is watched, as the store does for audio. For a task, the server also hears that it begins. */
 export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Course, isTask = false) {
   const { userId } = learner()
-  /** Whoever signs in above a video that rests has not watched it. */
+  /** A learner who signs in above a video that rests has not watched it. */
   const isOwn = () => learner().userId === userId
   let seconds = 0
   /** The video has played on since the last report. */

@@ -16,7 +16,7 @@ export async function findFinished(type: 0 | 1): Promise<FinishedLesson[]> {
 }
 
 /** Audios as the queue plays them. Players find them by the address that they came from, and the first one at once. */
-export async function toTracks(lessons: FinishedLesson[], first: FinishedLesson) {
+export async function prepareTracks(lessons: FinishedLesson[], first: FinishedLesson) {
   if (first.url)
     await prepare(first)
   return Promise.all(lessons.map(async ({ videoAudioId, title, photo, duration, url, name }) =>

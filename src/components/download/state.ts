@@ -8,7 +8,7 @@ export type Progress = Pick<DownInfo, 'status' | 'percent'> & { reason?: string 
 export const isRunning = (row: Progress, isBusy = download.isDownLoading) => row.status === status.running && isBusy
 
 const oldStates: Partial<Record<number, Progress['status']>> = { 2: status.running, 3: status.failed }
-/** The same of a record that the older pages keep. */
+/** Where a download stands that the older pages keep. */
 export function toProgress({ status: isDone, state = 0, progress = 0 }: LegacyDownload): Progress {
   return isDone ? { status: status.finished, percent: 100 } : { status: oldStates[state] ?? status.waiting, percent: progress }
 }

@@ -23,7 +23,7 @@ export function usePicker(courseId: string) {
   const rows = computed(() => new Map([...ownRows.value].reverse().map(row => [keyOf(row), row])))
   /** Chosen just now. */
   const coming = shallowReactive(new Set<string>())
-  /** Those of them whose rows are still being written. */
+  /** How many of the lessons chosen just now have no row yet. */
   const unwritten = computed(() => [...coming].filter(key => !rows.value.has(key)).length)
   const unfinished = computed(() => unwritten.value + ownRows.value.filter(({ isDown }) => !isDown).length)
 

@@ -53,7 +53,7 @@ export function useWriting(name: HomeworkKind) {
       olderKey: ids.trainingCampId + ids.trainingCampContentId,
       upload: kind.upload,
     })
-    // it was handed in a moment ago, and the page left
+    // the homework was handed in a moment ago, and the page left
     const underWay = homework.underWay()
     if (underWay)
       follow(underWay)
@@ -115,7 +115,7 @@ export function useWriting(name: HomeworkKind) {
       questionHomeworkId: sheet.data![0]!.question.questionHomeworkId,
       answerList: sheet.data!.map(({ question, answer }) => ({ problemId: question.id, answer: answer.value, imageList: answer.images })),
     })
-    // it has been taken, even if the reply says no more
+    // the homework has been taken, even if the reply says no more
     return handedIn?.id ?? ''
   }
 

@@ -19,7 +19,7 @@ interface Likeable {
   isOwnComment?: number
 }
 
-interface Place<Row> {
+interface CommentPlace<Row> {
   /** What the statistics service calls a like. */
   likeEvent?: string
   /** The fields of the usage record that is sent with a like, where there is one. */
@@ -60,8 +60,8 @@ export function ownComments<Row extends Written>(ask: AskPage<Row>, isHere = (_:
   }
 }
 
-/** Likes and deletes comments. `place` tells what else happens where they stand. */
-export function useCommentActions<Row extends Likeable>({ likeEvent = 'course_comment_favour', record, reward, deleteEvent, removed, options }: Place<Row>) {
+/** Likes and deletes comments. What else happens then depends on the page that shows them. */
+export function useCommentActions<Row extends Likeable>({ likeEvent = 'course_comment_favour', record, reward, deleteEvent, removed, options }: CommentPlace<Row>) {
   const toggle = createToggle<Row>('isFavour', async (comment, status) => {
     const { commentId, isOwnComment } = comment
     const { totalFavour } = await server.dealCommentFavour({ token: store.token, commentId, status }, options)

@@ -21,7 +21,7 @@ export interface LoadOptions {
   mayBeNull?: boolean
   /** Off when the page says itself when it begins. */
   isImmediate?: boolean
-  /** It is asked for again whenever the page shows again. */
+  /** What was loaded is asked for again whenever the page shows again. */
   isRenewed?: MaybeRefOrGetter<boolean>
 }
 

@@ -2,10 +2,10 @@ import { shallowRef } from 'vue'
 import { server } from '@/common/server'
 
 /** A province, a city or a county. */
-export interface Place { value: number | string, label: string, children?: Place[] }
+export interface Region { value: number | string, label: string, children?: Region[] }
 
 /** The provinces with their cities and counties. */
-export const areaList = shallowRef<Place[]>([])
+export const areaList = shallowRef<Region[]>([])
 
 /** Asks for the list, unless it is here. */
 export async function zudArea() {
@@ -16,11 +16,11 @@ export async function zudArea() {
 }
 
 /** The province, the city and the county with these names, as far as the list has them. */
-export function findPlaces(names: string[]): (Place | undefined)[] {
-  let places: Place[] | undefined = areaList.value
+export function findRegions(names: string[]): (Region | undefined)[] {
+  let regions: Region[] | undefined = areaList.value
   return names.map((name) => {
-    const place: Place | undefined = places?.find(({ label }) => label === name)
-    places = place?.children
-    return place
+    const region: Region | undefined = regions?.find(({ label }) => label === name)
+    regions = region?.children
+    return region
   })
 }

@@ -9,7 +9,7 @@ import { freeOrientation, lockLandscape, lockPortrait, showStatusBar } from '@/p
 export function useFullScreen(element: Readonly<ShallowRef<HTMLElement | null>>) {
   const { page } = usePage()
   const isFull = ref(false)
-  /** It can come back only once it has left, and word of that may come later still. */
+  /** The element can fill the screen again only once it has left it, and word of that may come later still. */
   let exit: Promise<void> | undefined
   let isEntering = false
 

@@ -10,9 +10,9 @@ export interface PlaybackEvents {
   play: []
   pause: []
   ended: []
-  /** Where it is, in seconds, and how long it is; a few times a second while it plays. */
+  /** Where the film is, in seconds, and how long it is; told a few times a second while it plays. */
   time: [seconds: number, length: number]
-  /** It cannot be played, and the learner sees so. */
+  /** The film cannot be played, and the learner sees so. */
   failed: []
 }
 
@@ -30,11 +30,11 @@ interface Playback {
   /** What was found before may have failed. */
   find: (video: Id, hasFailed: boolean) => Promise<VideoSource | undefined>
   startAt: () => number
-  /** It happens now: who pauses goes on with what happens by then. */
+  /** What is filmed happens now: a learner who pauses goes on with what happens by then. */
   isLive?: () => boolean
-  /** Nobody can choose a speed here, so it plays at its own. */
+  /** Nobody can choose a speed here, so the film plays at its own. */
   hasOneSpeed?: boolean
-  /** It rests until the learner starts it. */
+  /** The film rests until the learner starts it. */
   isPatient?: () => boolean
   tell: <Name extends keyof PlaybackEvents>(name: Name, ...data: PlaybackEvents[Name]) => void
 }
@@ -42,7 +42,7 @@ interface Playback {
 /** Plays films in a video element, one after the other. */
 export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null>>, { video, find, startAt, isLive = () => false, hasOneSpeed, isPatient = () => false, tell }: Playback) {
   const { page } = usePage()
-  /** It plays, or will as soon as it can. */
+  /** The film plays, or will as soon as it can. */
   const isOn = ref(false)
   const isWaiting = ref(true)
   const isFailed = ref(false)
@@ -51,7 +51,7 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
   const isWide = ref(true)
   let loading: AbortController | undefined
   let start = 0
-  /** It begins by itself, unless it was resting when it broke. */
+  /** The film begins by itself, unless it was resting when it broke off. */
   let isWanted = true
   let isRetried = false
 

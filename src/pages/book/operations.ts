@@ -23,7 +23,7 @@ export interface OpenedBook extends Book {
 }
 
 export interface ShelfBook extends OpenedBook {
-  /** Its place on the shelf. */
+  /** The number of the book's place on the shelf. */
   id: Id
   /** In percent. */
   readProgress?: number

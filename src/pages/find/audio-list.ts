@@ -49,7 +49,7 @@ export function useAudioList() {
 
   const audio = useLoad(() => server.getSoloAudioDetail({ audioId: audioId.value, token: store.token, appKey: store.vuex_appkey }), { isImmediate: false })
   watch(audioId, audio.reset)
-  // who has signed in finds what they like
+  // a learner who has signed in finds what they like
   watch(() => store.token, audio.load)
 
   async function getTracks() {
@@ -58,12 +58,12 @@ export function useAudioList() {
       audio.load(),
     ])
     const found = listOf<AudioTrack>(reply?.records)
-    // its list may lack the audio
+    // the album's list may lack the audio
     return audio.data && (found.some(track => isSame(track.audioId, opened)) ? found : [audio.data, ...found])
   }
 
   function getDownloads() {
-    // they play without a server, too
+    // downloads play without a server, too
     audio.load()
     return findDownloads(albumId, opened)
   }
@@ -94,11 +94,11 @@ export function useAudioList() {
 
 /** The finished downloads of an album, with the audio that is asked for. Without its file there are none. */
 async function findDownloads(albumId: string, audioId: string): Promise<AudioTrack[]> {
-  const { findFinished, toTracks } = await import('@/components/download/finished-lessons')
+  const { findFinished, prepareTracks } = await import('@/components/download/finished-lessons')
   const all = await findFinished(0)
   const asked = all.find(({ videoAudioId }) => isSame(videoAudioId, audioId))
   if (!asked?.name)
     return []
   const album = all.filter(({ unionId }) => isSame(unionId ?? '', albumId))
-  return toTracks(album.includes(asked) ? album : [asked], asked)
+  return prepareTracks(album.includes(asked) ? album : [asked], asked)
 }

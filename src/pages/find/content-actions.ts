@@ -24,9 +24,9 @@ export interface Content {
 }
 
 interface Kind {
-  /** The collection page's list of them. */
+  /** The collection page's list of such content. */
   list: 'articleCollectionList' | 'specialCollectionList' | 'audioCollectionList' | 'moNoAudioCollectionList'
-  /** Whoever goes on to another page has stopped viewing it. */
+  /** A learner who goes on to another page has stopped viewing the content. */
   endsHidden?: boolean
   /** What the statistics service calls each tap, with the value it expects. */
   events?: { collect: string, like: string, share?: string, value: string }
@@ -43,7 +43,7 @@ interface Shown {
   /** What the page shows, once it is here. */
   content: () => Content | undefined
   id: () => Id
-  /** Of the audio album that it is, or belongs to. */
+  /** The audio album that the content is, or belongs to. */
   albumId?: () => Id | undefined
 }
 
@@ -103,7 +103,7 @@ export function useContentActions(name: keyof typeof kinds, { content, id, album
   onShow(openView)
   if (endsHidden) {
     onHide(view.close)
-    // who goes over to another app may not come back
+    // a learner who goes over to another app may not come back
     const app = useDocumentVisibility()
     watch(app, () => app.value === 'visible' ? openView() : view.close())
   }
@@ -114,7 +114,7 @@ export function useContentActions(name: keyof typeof kinds, { content, id, album
   return {
     sheet,
     content: computed(content),
-    /** Who comes from a shared link has no buttons for it. Articles are also opened without saying so. */
+    /** Learners who come from a shared link have no such buttons. An address that doesn't say so is a shared one, but for articles. */
     hasBar: Number(query.isShare ?? (name === 'article' ? 0 : 1)) === 0,
     dealCollect: () => forLearner(toggleCollect),
     dealFavour: () => forLearner(toggleFavour),
@@ -149,12 +149,12 @@ export function createViewRecord(operation: 'contentViewRecord' | 'audioInfoView
       return
     const opening: Promise<Opened | undefined> = server[operation]({ id: null, ...record }, { says: 'nothing' })
       .then(({ id }) => ({ ...record, id }))
-      // it may be open anew by now
+      // another view may have begun by now
       .catch(() => void (opened === opening && (opened = undefined)))
     opened = opening
   }
 
-  /** It ends as it began, whatever the page shows by now. */
+  /** A view ends as it began, whatever the page shows by now. */
   async function close() {
     const closing = opened
     opened = undefined

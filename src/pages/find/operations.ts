@@ -20,14 +20,14 @@ declare module '@/common/server' {
   interface Operations {
     dealCollect: [Marking, { isCollect: Mark, totalCollect: number }]
     dealFavour: [Marking, { isFavour: Mark, totalFavour: number }]
-    /** Without an `id` it begins, with the one that came then it ends. */
+    /** A view begins without an `id`, and ends with the one that came then. */
     contentViewRecord: [Record<string, unknown>, { id: Id }]
 
     getAudioUnionDetail: [{ audioId: Id, token: string }, AudioAlbum | null]
-    /** The same for the introduction of an album. */
+    /** Views of an album's introduction begin and end like those above. */
     audioInfoViewRecord: [Record<string, unknown>, { id: Id }]
     getSoloAudioDetail: [{ audioId: Id, token: string, appKey: string }, AudioDetail | null]
-    /** Of an album, or of an audio that stands alone. */
+    /** The audios of an album, or one that stands alone. */
     getSoloAudioList: [{ audioId: Id, pageNo?: number, pageSize: number }, PageReply<Episode>]
 
     // articles

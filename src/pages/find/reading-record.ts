@@ -15,7 +15,7 @@ export function completionOf(offset: number, visible: number, whole: number): nu
  * leave. Begins with the first call of what it gives. `view` is what scrolls.
  */
 export function useReadingRecord(articleId: Id, view: () => HTMLElement | null | undefined) {
-  /** Whose record it is, whoever signs in meanwhile. */
+  /** The reader whose record it is, whoever signs in meanwhile. */
   let reader: object
   let recordId: Id | undefined
   let place = 0

@@ -25,7 +25,7 @@ export function useHomePicture(shell: Readonly<Ref<ComponentPublicInstance | nul
       localStorage.setItem('homePicture', JSON.stringify({ html, styles, until: new Date().setHours(24, 0, 0, 0) }))
     }
     catch {
-      // it would only be quicker
+      // without a kept picture, the tab only shows a little later
       localStorage.removeItem('homePicture')
     }
   }

@@ -6,7 +6,7 @@ const speed = 750 / 6
 const gap = 72
 const laneCount = 4
 
-/** Who comes while more are waiting than this takes the place of the one who has waited longest. */
+/** A comment that comes while this many are waiting takes the place of the one that has waited longest. */
 const queueLength = 20
 
 /** In characters, with the name: as much as can be written here. What is longer would keep its lane for minutes. */
@@ -17,7 +17,7 @@ export interface Bullet {
   text: string
   lane: number
   width: number
-  /** Of its flight, in seconds. */
+  /** How long the text flies, in seconds. */
   duration: number
 }
 

@@ -16,16 +16,16 @@ export interface OutsideAccount {
 
 declare module '@/platform/pages' {
   interface PageData {
-    /** Who is signing in with WeChat on this page. */
+    /** The WeChat account that is signing in on this page. */
     weChatAccount?: OutsideAccount
-    /** Who is signing in with Apple on this page. */
+    /** The Apple account that is signing in on this page. */
     appleAccount?: OutsideAccount
   }
 }
 
 interface WeChatUser { openid: string, unionid: string, nickname: string, headimgurl: string }
 
-/** Who it is that WeChat gave a code to. The phone app has an id of its own there, and names it. */
+/** The person to whom WeChat gave a code. The phone app has an id of its own there, and names it. */
 export async function askWeChatUser(given: { code: string, appid?: string }): Promise<WeChatUser | undefined> {
   const text = await server.getUserInfoByWxH5(given)
   try {

@@ -1,7 +1,7 @@
 import type { QueryValue } from '@/platform/pages'
 import type { SignInReply } from '@/store/account/session'
 
-/** Who signs in with an account of elsewhere, and the phone that is bound to it. */
+/** An outside account that signs in, and the phone that is bound to it. */
 interface OutsideSignIn {
   openid?: string
   phone?: string

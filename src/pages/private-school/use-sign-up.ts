@@ -43,7 +43,7 @@ export function useSignUp(activity: () => MedicalSchoolActivity, form: () => Sig
     const isIn = isDone || (isUnclear && Boolean(await countBought(goods(), by).catch(() => 0)))
     if (!isHere(by))
       return
-    // others can order while the learner still reads of it
+    // other learners can order while the learner still reads of it
     if (isIn)
       return void joined()
     if (!reply)

@@ -3,7 +3,7 @@ import type { CampMyRank } from './camp-detail'
 interface Look {
   /** The tasks of now, with how far they are; else the server's words alone. */
   isTask?: boolean
-  /** They lead to the tasks. */
+  /** A tap leads to the tasks. */
   isLink?: boolean
   isQuiet?: boolean
 }

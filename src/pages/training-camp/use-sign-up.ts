@@ -45,7 +45,7 @@ export function useSignUp(trainingCampId: string, camp: Load<CampIntroduction>) 
     if (isUnsure && await hasJoined())
       return welcome()
     const pre = await waitFor(replyOf(server.tcSignUpWeekPre({ token: store.token })))
-    // whoever has left the page is asked nothing more
+    // a learner who has left the page is asked nothing more
     if (!page.active)
       return
     if (!pre)

@@ -48,7 +48,7 @@ type Opening = 'navigateTo' | 'redirectTo' | 'reLaunch' | 'switchTab'
 /** This table's pages are its own. */
 let pages: Omit<typeof import('.'), Opening> & Record<Opening, (address: string, query?: object) => boolean>
 
-/** The same browser, the app started anew. */
+/** Starts the app anew in the same browser. */
 async function start(address = '/') {
   vi.resetModules()
   vi.stubGlobal('history', browser)

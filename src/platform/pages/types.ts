@@ -38,7 +38,7 @@ export interface PageTarget { to: PageAddress, query?: Record<string, QueryValue
 /** A page that is open, seen by itself and by other pages. */
 export interface OpenPage {
   readonly id: number
-  /** It was open already, before the app was reloaded or the learner went back and forth. */
+  /** The page was open already, before the app was reloaded or the learner went back and forth. */
   readonly isRestored: boolean
   /** When the learner opened it, be it before a reload. */
   readonly openedAt: number

@@ -13,7 +13,7 @@ import { startDownloads } from '@/store/playback/local-copies'
 /** The reply of every sign-in call. */
 export interface SignInReply { token: string, userBaseInfo: UserBaseInfo }
 
-/** Who uses the app. The profile is empty until it has been loaded. */
+/** The learner who uses the app. The profile is empty until it has been loaded. */
 export interface LearnerSession { token: string, userBaseInfo: UserBaseInfo | '', vuex_userInfo: UserInfo | '' }
 
 /** Takes over a session that is in the storage already. */
@@ -22,13 +22,13 @@ export function adoptSession(session: LearnerSession) {
 }
 
 export function storeSession({ token, userBaseInfo }: SignInReply) {
-  const isSame = store.userBaseInfo && store.userBaseInfo.userId === userBaseInfo.userId
+  const isSameLearner = store.userBaseInfo && store.userBaseInfo.userId === userBaseInfo.userId
   // the profile and an open learning record belong to the previous learner, in whose name their lesson ends
-  if (!isSame) {
+  if (!isSameLearner) {
     store.token = ''
     setStorage('courseMaterialRecordId', null)
   }
-  const session = { token, userBaseInfo, vuex_userInfo: isSame ? store.vuex_userInfo : '' } as const
+  const session = { token, userBaseInfo, vuex_userInfo: isSameLearner ? store.vuex_userInfo : '' } as const
   // in one piece, since other tabs read it at once
   setStorage('lifeData', { ...getStorage<object>('lifeData'), ...session })
   adoptSession(session)
@@ -55,7 +55,7 @@ export async function loadProfile() {
     store.$uStore('vuex_userInfo', profile)
 }
 
-/** The same in the background: if it fails, the old profile stays. */
+/** Loads the profile in the background: if that fails, the old one stays. */
 export async function refreshProfile() {
   const { token } = store
   const profile = token && await server.getMyUsertoken({ token, device: os }, { isDirect: true, says: 'nothing' }).catch(() => undefined)

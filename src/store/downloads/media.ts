@@ -20,7 +20,7 @@ export interface MediaWorld {
   fetchFile: (transfer: Transfer) => Promise<void>
   /** Nobody else, not even another tab, does anything with this name meanwhile. */
   alone: <Result>(name: string, run: () => Promise<Result>, signal?: AbortSignal) => Promise<Result>
-  /** The same, or nothing if somebody is at it. */
+  /** Does something alone with this name, or nothing if somebody is at it. */
   aloneNow: <Result>(name: string, run: () => Promise<Result>) => Promise<Result | undefined>
   createName: () => string
   /** Brings the file of an earlier version into a folder, and gives its path. */

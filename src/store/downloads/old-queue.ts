@@ -115,7 +115,7 @@ export function createOldQueue({ media, userId, isOnline, explain, toast }: OldW
         downFile()
     },
 
-    /** These are in the table now. */
+    /** Forgets records that are in the table now. */
     drop(records: readonly LegacyDownload[]) {
       store.downDataAll = store.downDataAll.filter(record => !records.includes(record))
       save()

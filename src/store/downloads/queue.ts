@@ -15,7 +15,7 @@ export interface QueueWorld extends TurnWorld {
   }
   /** Whether anything was ever downloaded. If not, the database stays closed until something is. */
   isUsed: () => Promise<boolean>
-  /** Whose downloads these are; empty for a guest. */
+  /** The learner whose downloads these are; empty for a guest. */
   userId: () => string
   /** Rows have changed, which other tabs show, too. */
   changed: () => void
@@ -80,7 +80,7 @@ export function createQueue(world: QueueWorld) {
     const own = take()
     try {
       await table.insetDownInfo({ endTime: '0', materialId: '0', ...lesson, userId: owner, status: status.waiting, percent: 0, isDown: 0, isOld: 0 } as NewRow)
-      // its address has changed, so the old one leads nowhere
+      // the lesson's address has changed, so the old one leads nowhere
       if (listed)
         await table.deleteDownInfoByIds([listed.id])
       await refill()
@@ -151,7 +151,7 @@ export function createQueue(world: QueueWorld) {
         begin(ended.row!)
       return false
     }
-    // they may have been read again meanwhile
+    // the rows may have been read again meanwhile
     download.downloadListNew = download.downloadListNew.filter(isLeft)
     changed()
     if (ended)

@@ -35,7 +35,7 @@ type RowKey = Pick<DownInfo, 'courseId' | 'videoAudioId' | 'type' | 'userId'>
 const isRow = 'courseId = ? AND videoAudioId = ? AND type = ? AND userId = ?'
 const keyOf = ({ courseId, videoAudioId, type, userId }: RowKey): Value[] => [String(courseId), String(videoAudioId), type, String(userId)]
 
-/** As the column holds it: what is a text there may come as a number. */
+/** A value as its column holds it: what is a text there may come as a number. */
 function valueOf(column: string, value: Value | undefined): Value {
   if (value === undefined || value === null)
     return null
@@ -125,7 +125,7 @@ export function createTable(open: () => Promise<Database>) {
 
     selectFiles: () => select<DownFile>('SELECT * FROM downFile WHERE isWhole = 1'),
 
-    /** Those that no row needs. */
+    /** The files that no row needs. */
     selectLeftFiles: () => select<DownFile>('SELECT * FROM downFile WHERE NOT EXISTS (SELECT id FROM downInfo WHERE downInfo.url = downFile.url AND downInfo.type = downFile.type)'),
 
     saveFile: ({ url, type, path, version, isWhole }: DownFile) =>

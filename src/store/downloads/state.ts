@@ -9,7 +9,7 @@ export const download = reactive({
   downloadListNew: [] as DownInfo[],
   /** Something is being fetched, or about to be. */
   isDownLoading: false,
-  /** They have been read in this run. */
+  /** The rows have been read in this run. */
   isLoaded: false,
 })
 

@@ -20,13 +20,13 @@ export interface TurnWorld {
 /** What the learner is told, and what becomes of the queue. */
 export interface Failure {
   message: string
-  /** It may pass by itself. */
+  /** The failure may pass by itself. */
   isPassing?: boolean
   /** Whatever came next would fail, too. */
   isForAll?: boolean
 }
 
-/** It may be taken before its row is there: nothing is fetched that is not written down. */
+/** A turn may be taken before its row is there: nothing is fetched that is not written down. */
 export interface Turn { ending: AbortController, row?: DownInfo, over?: Promise<void> }
 
 const tries = 3
@@ -85,7 +85,7 @@ export function createTurns({ media, isOnline, explain, toast, rest }: TurnWorld
     for (const left of download.downloadListNew.filter(other => other.status === status.running && other !== row))
       write(left, status.paused)
     const failure = await fetchPatiently(row, signal)
-    // whoever has ended it has said what becomes of the row
+    // the caller that ended the turn has said what becomes of the row
     if (signal.aborted)
       return
     if (failure === cutOff) {

@@ -25,7 +25,7 @@ export interface DownInfo {
   duration: string
   durationTime: string
   photo: string
-  /** Whose it is. */
+  /** The learner whose download it is. */
   userId: string
   /** 0 to 100. */
   percent: number

@@ -29,7 +29,7 @@ function keptTasks(): TaskData[] {
 
 const keepBegun = (tasks: TaskData[]) => setStorage(begun, { userId: learnerId(), day: today(), tasks })
 
-/** Whoever signs in goes on with their own. */
+/** A learner who signs in goes on with their own tasks. */
 function recallBegun() {
   [store.taskData = emptyTask(), ...earlier] = keptTasks()
 }
@@ -148,7 +148,7 @@ export async function sendTaskEnds() {
     return
   store.taskEndFlag = true
   const tried = new Set<string>()
-  // others may be done meanwhile
+  // other tasks may be done meanwhile
   const next = () => getStoredList<TaskEnd>(unsent).find(end => store.token && isSame(end.userId, learnerId()) && !tried.has(nameOfEnd(end)))
   for (let end = next(); end; end = next()) {
     tried.add(nameOfEnd(end))

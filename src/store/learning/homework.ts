@@ -13,7 +13,7 @@ interface HomeworkDraft { id: Id, value: string, images: string[] }
 
 interface KeptHomework {
   answers: HomeworkDraft[]
-  /** It was sent, and nobody knows whether it arrived. */
+  /** The homework was sent, and nobody knows whether it arrived. */
   isSent?: boolean
 }
 
@@ -96,7 +96,7 @@ function createHomework(key: string, { place, olderKey, upload }: Homework) {
 
   let underWay: Promise<Id> | undefined
 
-  /** Hands it in, once: who taps again, or comes back to the page meanwhile, waits for the same reply. */
+  /** Hands the homework in, once: a learner who taps again, or comes back to the page meanwhile, waits for the same reply. */
   function handIn(send: () => Promise<Id>, find?: FindSent): Promise<Id> {
     underWay ??= deliver(send, find).finally(() => (underWay = undefined))
     return underWay
@@ -106,7 +106,7 @@ function createHomework(key: string, { place, olderKey, upload }: Homework) {
     const found = await findSent(find)
     if (found)
       return found
-    // whoever has signed in while pictures were on their way has not written this
+    // a learner who has signed in while pictures were on their way has not written this
     if (keyOf(place) !== key)
       throw new HttpFailure({ errMsg: 'another learner' })
     state.isSent = true
@@ -124,7 +124,7 @@ function createHomework(key: string, { place, olderKey, upload }: Homework) {
     if (!state.isSent && stored().length)
       return
     const id = await find?.(state.isSent)
-    // whoever has signed in meanwhile may have handed in theirs
+    // a learner who has signed in meanwhile may have handed in theirs
     if (!id || keyOf(place) !== key)
       return
     finish(id)
@@ -146,7 +146,7 @@ function takeOlder(key: string, questions: { id: Id }[]) {
   const drafts = getStoredList<HomeworkDraft>(key)
   const isAsked = ({ id }: HomeworkDraft) => questions.some(question => isSame(question.id, id))
   const own = drafts.filter(isAsked)
-  // another homework may have its draft under the same key; who signs in next finds nothing of this one
+  // another homework may have its draft under the same key; the next learner finds nothing of this one
   if (own.length)
     setStorage(key, drafts.filter(draft => !isAsked(draft)))
   return own

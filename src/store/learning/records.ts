@@ -30,7 +30,7 @@ export function playedPercent({ current_value, duration_value }: Pick<PlayInfo, 
   return percent >= 99 ? 100 : percent
 }
 
-/** Who learns, for the records of the data server. */
+/** The learner, as the records of the data server name them. */
 export function learner() {
   return {
     dataSource: 1,
@@ -87,7 +87,7 @@ export async function sendRecord(type: ListeningRecord['type'], playObj: LessonR
     opening.left = played
     openings.delete(playObj.id)
   }
-  // who pauses and goes on meanwhile needs no second one
+  // a learner who pauses and goes on meanwhile needs no second record
   if (opening && type === RecordType.start)
     return
   // a record that never opened, or is closed, has nothing to pause or to end
@@ -166,7 +166,7 @@ export function keepProgress(progress: ProgressReport, endTask = vueTaskEnd4Cour
     return
   if (playProcess >= 100) {
     endTask(progress)
-    // it stays done, however often it is played again
+    // the lesson stays done, however often it is played again
     if (isSame(store.playObj.id, conId) && isSame(store.playObj.conType, conType))
       store.playObj.playProgress = 100
   }

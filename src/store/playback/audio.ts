@@ -128,7 +128,7 @@ function rest() {
   flushStorage()
 }
 
-/** It comes from the learner's downloads. */
+/** What sounds comes from the learner's downloads. */
 function isDownload() {
   const { kind, audioType, isPlayDown } = store.audioOrigin
   return kind === 'download' || audioType === 3 || Number(isPlayDown) === 1
@@ -147,7 +147,7 @@ hearAudio({
 
   waiting() {
     isAwaited.value = !store.paused
-    // its file may have been deleted from this phone, which the player would look for in vain, or have come there
+    // the track's file may have been deleted from this phone, which the player would look for in vain, or have come there
     if (isAwaited.value && !isRetried && isLoaded() && source !== playUrlOf(store.playinfo))
       load(playUrlOf(store.playinfo), store.playinfo.current_value)
   },

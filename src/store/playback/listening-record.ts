@@ -58,7 +58,7 @@ export function reportTime() {
 /** Closes the open record, or the one that is being opened. A course lesson played to its end counts even without one. */
 export function closeListeningRecord(isOver = false) {
   closeFreeView(store.playinfo.id)
-  // it stays finished, also when it plays again before the server knows
+  // the lesson stays finished, also when it plays again before the server knows
   if (isOver)
     store.playObj.playProgress = 100
   // a pause has reported it already

@@ -46,7 +46,7 @@ export function findLocalCopy({ id, url }: { id: Id, url: string }): string | un
   return addresses.get(url) ?? addresses.get(keyOf(id, url))
 }
 
-/** It cannot be played. */
+/** Forgets a copy that cannot be played. */
 export function dropLocalCopy(address: string) {
   addresses.forEach((value, key) => value === address && addresses.delete(key))
 }

@@ -55,7 +55,7 @@ interface CourseVideo { courseId: Id, materialId: Id, videoId: Id, videoTitle: s
 /** Stores the position of a video, if its course has a place. */
 export function keepVideoPosition(video: CourseVideo, seconds: number) {
   const place = openedPlace()
-  // it may still be that of the course opened before
+  // the open place may still be that of the course opened before
   if (place && isSame(place.courseId, video.courseId))
     keep({ ...place, ...video, playTime: Math.floor(seconds) })
 }

@@ -19,7 +19,7 @@ export function leadBack() {
     vueCutAudio({ audioType: 0, title, ...origin, audioId: toLink(id), courseId: toLink(courseId), materialId: toLink(materialId), conId: toLink(origin.conId) })
 }
 
-/** The same for the pages with an audio list. Identifiers come as they are to stand in the address. */
+/** Tells the now-playing bar which page with an audio list plays on from here. Identifiers come as they are to stand in the address. */
 export function vueCutAudio({ audioType, ...ids }: { audioType: number, [id: string]: any }) {
   const { audioId, title, prAudioId, isSpecialId, isPlayDown, courseId, materialId, conId, conType, videoAudioId, unionId, type } = ids
   const pages = [

@@ -2,7 +2,6 @@ import type { Origin } from './queue'
 import type { AudioEvents } from '@/platform/audio'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { connectSession } from '@/common/session'
-import { countdownText, timeText } from '@/common/time'
 import { hearAudio, loadAudio, pauseAudio, playAudio, seekAudio } from '@/platform/audio'
 import { shownToast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -37,10 +36,6 @@ beforeEach(() => {
   store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
 })
 afterEach(() => vi.useRealTimers())
-
-it.each([[5.7, '00:00:05', '00:05'], [60, '00:01:00', '01:00'], [3725, '01:02:05', '01:02:05']])('writes %d seconds', (seconds, position, countdown) => {
-  expect([timeText(seconds), countdownText(seconds)]).toEqual([position, countdown])
-})
 
 it('stops when the sleep timer has run out', () => {
   store.paused = false

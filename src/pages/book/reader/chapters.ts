@@ -13,17 +13,17 @@ export interface BookPage {
 }
 
 export interface Chapter {
-  /** In the book, from 0. */
+  /** The chapter's place in the book, from 0. */
   position: number
   entry: DirectoryEntry
   articles: BookArticle[]
-  /** Those that are set so far. */
+  /** The pages that are set so far. */
   pages: BookPage[]
-  /** All of them are. */
+  /** All pages are set. */
   isWhole: boolean
-  /** Its first page is there. */
+  /** Resolves once the first page is there. */
   readable: Promise<unknown>
-  /** Rejects when it could not be loaded. */
+  /** Resolves once all pages are set, rejects when the chapter could not be loaded. */
   whole: Promise<unknown>
 }
 
@@ -56,7 +56,7 @@ export function createChapters({ directory, load, set }: Means) {
     const whole = setChapter(chapter, () => chapters.get(materialId) === chapter, tellReadable)
     chapter.whole = whole
     chapter.readable = Promise.race([first, whole])
-    // who waits for it hears of a failure
+    // callers that wait for the chapter hear of its failure by themselves
     whole.catch(() => chapters.get(materialId) === chapter && chapters.delete(materialId))
     chapter.readable.catch(() => {})
     return chapter

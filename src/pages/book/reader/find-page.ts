@@ -2,11 +2,10 @@ import type { Chapter } from './chapters'
 import type { PageText } from './place'
 import type { Id } from '@/common/contents'
 import type { BookArticle } from '@/pages/book/operations'
+import { isSame } from '@/common/contents'
 import { findWords } from './find-words'
 import { pageAt } from './place'
 import { pageOfPlace, readArticle } from './sheets'
-
-const isSame = (one?: Id, other?: Id) => String(one) === String(other)
 
 /** An album's name stands above its first article. */
 export const albumOf = ({ albumName }: BookArticle, previous?: BookArticle) => albumName === previous?.albumName ? undefined : albumName

@@ -29,7 +29,7 @@ export function fitLines({ width, height, fontSize, lineHeight, pixelRatio }: Ro
   return { width: width - 2 * margin, height: Math.max(1, lines) * step, step, fontSize }
 }
 
-export const isSame = (one: Geometry, other: Geometry) => JSON.stringify(one) === JSON.stringify(other)
+export const isSameGeometry = (one: Geometry, other: Geometry) => JSON.stringify(one) === JSON.stringify(other)
 
 /** For the elements in which a page's text stands. */
 export function styleOf({ width, height, step, fontSize }: Geometry) {

@@ -2,10 +2,10 @@ import type { Step } from './use-reader'
 import { TurnType } from './settings'
 
 /** The page before the one that is read, that one, and the page after it. */
-export type Place = -1 | 0 | 1
+export type PagePlace = -1 | 0 | 1
 
 /** How far a page stands from the window, in windows, while a finger has moved the pages by `dragged`. */
-export function offsetOf(place: Place, turnType: number, dragged = 0): number {
+export function offsetOf(place: PagePlace, turnType: number, dragged = 0): number {
   if (turnType !== TurnType.cover)
     return place + dragged
   // the upper page moves: off the next one, or back over the one that is read

@@ -42,7 +42,7 @@ const isOf = (bookId: string) => (place: ReadingPlace) => isSame(place.bookId, b
 
 export const findPlace = (bookId: string) => getStoredList<ReadingPlace>('history').filter(isOf(bookId)).at(-1)
 
-/** Its chapter in the directory, which may have changed since. */
+/** The chapter of a place in the directory, which may have changed since. */
 export function findChapter(directory: readonly { materialId: Id }[], { materialId, chapterIndex }: Partial<ReadingPlace>): number {
   const found = directory.findIndex(entry => String(entry.materialId) === String(materialId))
   return found >= 0 ? found : directory[chapterIndex ?? 0] ? chapterIndex ?? 0 : 0

@@ -26,13 +26,13 @@ export interface View {
   chapter: Chapter
   /** The page, from 0. */
   index: number
-  /** For which its chapter was set. */
+  /** The column for which the chapter was set. */
   geometry: Geometry
   /** Pages turned since the reader opened, back and forth. */
   turned: number
   /** How the learner came here, if by a turn. */
   step?: Step
-  /** The same place as before, after a restart or in another size. */
+  /** The learner is where they were, after a restart or in another size. */
   isKept?: boolean
 }
 
@@ -254,7 +254,7 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
     again.catch(fail)
   })
 
-  // whoever signs in above the book has a place of their own, which this one is not to replace
+  // a learner who signs in above the book has a place of their own, which this one is not to replace
   watch(() => learner().userId, (_, before) => before && (view.value = undefined), { flush: 'sync' })
 
   function keepText() {

@@ -20,7 +20,7 @@ const blockSize = 50
 
 interface Lesson extends Omit<OldAudio & OldFilm, 'audioId' | 'videoId' | 'unionId'> {
   id: Id
-  /** Its name in both lists of downloads, the server's and this phone's. It stays when sending them has to be tried again. */
+  /** The lesson's name in both lists of downloads, the server's and this phone's. It stays when sending them has to be tried again. */
   fileName: string
 }
 
@@ -66,7 +66,7 @@ export function useOldPicker(type: 0 | 1, courseId = '', parentTitle?: string) {
     const record = recordOf(id)
     return record ? toProgress(record) : moved.value.get(String(id))
   }
-  /** It is not among the downloads yet, or did not arrive. */
+  /** The lesson is not among the downloads yet, or did not arrive. */
   const isOpen = (lesson: Lesson) => [undefined, status.failed].includes(find(lesson)?.status as typeof status.failed)
 
   const { clear, ...selection } = useSelection(() => block.value.filter(isOpen), ({ id }) => id)

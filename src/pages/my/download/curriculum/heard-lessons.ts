@@ -21,7 +21,7 @@ function toLesson({ courseId, materialId, unionId, videoAudioId, type }: DownInf
 export const placeIn = (row: DownInfo) => knownProgress(toLesson(row)).duration
 
 /** Downloads as the queue plays them. */
-export function toTracks(rows: readonly DownInfo[]) {
+export function tracksWithProgress(rows: readonly DownInfo[]) {
   return rows.map(({ type, ...row }) => {
     const lesson = toLesson({ ...row, type })
     return {
