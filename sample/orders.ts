@@ -76,14 +76,16 @@ export function saleOf(course: Course, learner: Learner) {
   }
 }
 
-/** What an order has to cost; goods that other subjects sell are taken at their word. */
+/** What an order has to cost; goods that other subjects sell are taken at their word, but cost no less than nothing. */
 function priceOf({ productType, courseId, couponId, amount, recommenderStudentNo }: Order, learner: Learner) {
   if (productType === 16)
     return yearCard.price
   if (productType === 13)
     return offerOf(courseId, learner, recommenderStudentNo).payPrice
+  if (productType === 12)
+    return bundles[courseId]?.coursePrice
   if (productType !== 1 && productType !== 15)
-    return amount
+    return Math.max(0, amount)
   const { payPrice } = saleOf(courseOf(courseId), learner)
   const coupon = couponsFor(payPrice, learner).find(coupon => String(coupon.couponId) === couponId)
   if (couponId && !coupon)

@@ -172,10 +172,11 @@ function sendPlayInfo({ searchParams }: URL, { headers }: IncomingMessage, respo
 
 const mediaTypes: Record<string, string> = { '.mp3': 'audio/mpeg', '.mp4': 'video/mp4', '.m3u8': 'application/vnd.apple.mpegurl', '.ts': 'video/mp2t' }
 
-/** Sounds and films lie in `media`. Players ask for the part they need. */
+/** Sounds and films lie in `media`, and nothing else is sent from there. Players ask for the part they need. */
 function sendMedia({ pathname }: URL, { headers }: IncomingMessage, response: ServerResponse) {
-  const file = new URL(`.${pathname.replace('/lesson.', '.')}`, import.meta.url)
-  if (!existsSync(file))
+  const name = /^\/media\/([\w-]+)(?:\/lesson)?(\.\w+)$/.exec(pathname)?.slice(1).join('')
+  const file = new URL(`media/${name}`, import.meta.url)
+  if (!name || !existsSync(file))
     return response.writeHead(404).end()
   const { size } = statSync(file)
   const [, from, to] = headers.range?.match(/^bytes=(\d*)-(\d*)$/) ?? []

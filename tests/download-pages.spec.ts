@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test'
-import { Buffer } from 'node:buffer'
 import { answer, doubleTap, expect, said, signedIn, test } from './app'
 
 const top = (page: Page) => page.locator('.layer:not(.covered)')
@@ -24,7 +23,7 @@ async function fillAlbum(page: Page, send: (number: number) => object | undefine
       await route.fulfill(reply)
   })
 }
-const sound = { status: 206, body: Buffer.alloc(1000), headers: { 'Content-Type': 'audio/mpeg', 'Content-Range': 'bytes 0-999/1000' } }
+const sound = { status: 206, body: `ID3${'a'.repeat(997)}`, headers: { 'Content-Type': 'audio/mpeg', 'Content-Range': 'bytes 0-999/1000' } }
 
 test.use({ storage: signedIn() })
 test.beforeEach(({ page }) => page.clock.install())

@@ -21,7 +21,7 @@ async function fillCourse(page: Page, count: number, isLost = (_: number) => fal
   await answer(page, 'courseAudiosDownload', { total: count, records })
   await page.route('**/sounds/*/lesson.mp3', route => isLost(Number(route.request().url().split('/').at(-2)))
     ? route.fulfill({ status: 404 })
-    : route.fulfill({ status: 206, body: 'a'.repeat(1000), headers: { 'Content-Type': 'audio/mpeg', 'Content-Range': 'bytes 0-999/1000' } }))
+    : route.fulfill({ status: 206, body: `ID3${'a'.repeat(997)}`, headers: { 'Content-Type': 'audio/mpeg', 'Content-Range': 'bytes 0-999/1000' } }))
 }
 
 test('lessons are ticked block by block and sent as one batch', async ({ page }) => {
@@ -222,19 +222,25 @@ test('what was chosen is nobody else\'s, though the server answers late', async 
   expect(await page.evaluate(() => localStorage.getItem('downDataAll'))).toBeNull()
 })
 
-test('who signs in again finds what they had downloaded', async ({ page, context }) => {
-  await page.goto(picker)
-  await tick(page, '太阳之为病')
-  await press(page, '立即下载')
-  await isHere(page, '太阳之为病')
+test('who signs in again finds what they had downloaded, after a restart and without one', async ({ page, context }) => {
   // a tab without the app
   const other = await context.newPage()
   await other.goto('/static/APP.png')
-  const session = await other.evaluate(() => localStorage.getItem('lifeData')!)
-  await other.evaluate(() => localStorage.setItem('lifeData', '{}'))
-  await page.goto('/pages/about')
-  await isKeyed(page)
-  await other.evaluate(text => localStorage.setItem('lifeData', text), session)
-  await followLink(page, 'redade://pages/my/download/download')
-  await expect(top(page).getByRole('listitem')).toHaveText(/共1节/)
+  await page.goto(picker)
+  for (const [title, lessons] of [['太阳之为病', 1], ['阳明之为病', 2]] as const) {
+    await tick(page, title)
+    await press(page, '立即下载')
+    await isHere(page, title)
+    const session = await other.evaluate(() => localStorage.getItem('lifeData')!)
+    await other.evaluate(() => localStorage.setItem('lifeData', '{}'))
+    await expect(page).toHaveURL('/pages/listening/listening')
+    if (lessons === 1) {
+      await page.goto('/pages/about')
+      await isKeyed(page)
+    }
+    await other.evaluate(text => localStorage.setItem('lifeData', text), session)
+    await followLink(page, 'redade://pages/my/download/download')
+    await expect(top(page).getByRole('listitem')).toHaveText(new RegExp(`共${lessons}节`))
+    await followLink(page, `redade:/${picker}`)
+  }
 })

@@ -194,6 +194,54 @@ test('what is read stays in sight in another size, wherever the chapter has its 
   await pageWith(page, sentence)
 })
 
+test('a chapter so long that most of it is still being set keeps its place, too', async ({ page }) => {
+  const progress = watchCalls(page, 'bookReadProgress')
+  await openBook(page)
+  await answer(page, 'getBookContentList', [{ articleId: 1, materialId: 11, albumId: 1, conType: 0, content: paragraphs('甲', 20_000) }])
+  await page.goto('/pages/book/read?bookId=79')
+  await pageWith(page, '甲第1句')
+  for (let last = await readPage(page), turns = 0; turns < 3; turns++) {
+    await forward(page)
+    await expect.poll(async () => (await readPage(page)).text !== last.text).toBe(true)
+    last = await readPage(page)
+  }
+  const { text } = await readPage(page)
+  const [sentence] = text.match(/甲第\d+句/)!
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect.poll(async () => (await readPage(page)).text !== text).toBe(true)
+  await pageWith(page, sentence)
+  await page.setViewportSize({ width: 390, height: 844 })
+  await pageWith(page, text)
+  await page.reload()
+  await pageWith(page, text)
+  // else it would not have been put to the test
+  expect(progress.filter(({ bookId }) => bookId === '79')).toEqual([])
+})
+
+test('of two jumps, the later one holds, whichever chapter comes first', async ({ page }) => {
+  await openBook(page)
+  await pageWith(page, '甲第1句')
+  let release = () => {}
+  const released = new Promise<void>(resolve => (release = resolve))
+  await page.route('**/getBookContentList', async (route) => {
+    if (route.request().postDataJSON().materialId === 13)
+      await released
+    await route.fallback()
+  })
+  await page.mouse.click(195, 400)
+  const asked = page.waitForRequest(request => request.url().endsWith('/getBookContentList') && request.postDataJSON().materialId === 13)
+  await page.getByRole('slider', { name: '章节' }).fill('2')
+  await asked
+  await page.getByRole('slider', { name: '章节' }).fill('3')
+  await pageWith(page, '图前')
+  const late = page.waitForResponse(response => response.request().postDataJSON()?.materialId === 13)
+  release()
+  await (await late).finished()
+  await page.evaluate(() => fetch('data:,').then(reply => reply.text()))
+  await pageWith(page, '图前')
+  await expect(page.getByRole('slider', { name: '章节' })).toHaveValue('3')
+})
+
 test('a phone that is turned while a chapter is coming leads to no other', async ({ page }) => {
   await openBook(page)
   await pageWith(page, '甲第1句')

@@ -53,6 +53,27 @@ test.describe('a learner', () => {
     })
   }
 
+  test('closes a sheet with the back key also on a page that came from a link, and then leaves', async ({ page }) => {
+    await page.goto('/static/APP.png')
+    await page.goto('/pages/my/account-balance/curriculum?courseId=2')
+    await button(page, '立即购买').click()
+    const agreement = dialog(page, '购买课程').getByRole('button', { name: /^遵守/ })
+    await agreement.click()
+    await page.goBack()
+    await expect(dialog(page, '服务协议')).toHaveCount(0)
+    await page.goBack()
+    await expect(dialog(page, '购买课程')).toHaveCount(0)
+    await expect(page).toHaveTitle(/本草入门/)
+    // closed by itself, it leaves no step behind
+    await button(page, '立即购买').click()
+    await expect(dialog(page, '购买课程')).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(dialog(page, '购买课程')).toHaveCount(0)
+    await expect.poll(() => page.evaluate(() => history.state.isSpare)).toBeUndefined()
+    await page.goBack()
+    await expect(page).toHaveURL('/static/APP.png')
+  })
+
   test('sees what opens from within a row of tabs', async ({ page }) => {
     await page.route('**/checkWriteHomework', route => route.fulfill({ json: { code: 200, msg: '', data: true } }))
     await page.goto('/pages/listening/curriculum/curriulum-detail-video?courseId=4')

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { getStorage, removeStorage, removeStorageOf, setStorage } from '@/platform/storage'
 import { session } from './session'
 
 const texts: Record<string, string> = reactive({})
@@ -16,14 +16,19 @@ function write(place: string, text: string) {
     removeStorage(place)
 }
 
+/** How the storage keys of names, numbers and addresses begin. */
+const personal = 'personal-draft-'
+
 /**
  * Keeps what the learner writes in a text field, so that it is still there after a failed request, a new sign-in or
  * closing the page. Other learners do not see it; a guest's text goes to whoever signs in next. Empty the field once
- * the text was sent, even if its page is closed by then: that deletes the draft.
+ * the text was sent, even if its page is closed by then: that deletes the draft. A name, a number or an address
+ * `isPersonal`, and is kept only until somebody signs out.
  */
-export function useDraft(key: string) {
-  const place = () => `draft-${session.userBaseInfo && session.userBaseInfo.userId}-${key}`
-  const guestPlace = `draft--${key}`
+export function useDraft(key: string, { isPersonal = false } = {}) {
+  const kind = isPersonal ? personal : 'draft-'
+  const place = () => `${kind}${session.userBaseInfo && session.userBaseInfo.userId}-${key}`
+  const guestPlace = `${kind}-${key}`
   return computed({
     get: () => read(place()) || read(guestPlace),
     set(text) {
@@ -31,4 +36,10 @@ export function useDraft(key: string) {
       write(place(), text)
     },
   })
+}
+
+/** Whoever uses this phone next finds nobody's name, number or address on it. */
+export function forgetPersonalDrafts() {
+  removeStorageOf(personal)
+  Object.keys(texts).filter(place => place.startsWith(personal)).forEach(place => delete texts[place])
 }

@@ -1,7 +1,7 @@
 import type { QueryValue } from '@/platform/pages'
 import { config } from '@/config'
 import { formatQuery } from '@/platform/links'
-import { getCurrentPages } from '@/platform/pages'
+import { getCurrentPages, leaveFor } from '@/platform/pages'
 import { getStoredList, setStorage } from '@/platform/storage'
 
 const pageKey = 'pageBeforeSignIn'
@@ -30,7 +30,7 @@ export function authorizeInWeChat(state = '', query?: Record<string, QueryValue>
   })
   address.hash = 'wechat_redirect'
   // replace this page in the history, so that going back does not redirect again
-  location.replace(address)
+  leaveFor(address)
   return new Promise(() => {})
 }
 

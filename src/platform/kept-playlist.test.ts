@@ -50,7 +50,7 @@ beforeEach(() => {
       throw new TypeError('network error')
     if (!(headers as Record<string, string>).Range!.startsWith('bytes=0-'))
       return new Response(null, { status: 416, headers: { 'Content-Range': 'bytes */3' } })
-    return new Response('abc', { status: 206, headers: { 'Content-Range': 'bytes 0-2/3' } })
+    return new Response('ID3', { status: 206, headers: { 'Content-Range': 'bytes 0-2/3' } })
   })
 })
 

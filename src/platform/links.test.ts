@@ -23,6 +23,9 @@ it.each([
   ['/pages/a/b?id=ab+c/d==&n=1', { id: 'ab+c/d==', n: '1' }],
   ['/pages/a/b?src=https://example.com/x?y=1&z=2#top', { src: 'https://example.com/x?y=1&z=2#top' }],
   ['/pages/a/b?src=https://example.com/x?to=%2Fy%3Fa%3D1%26b%3D2&z=3', { src: 'https://example.com/x?to=%2Fy%3Fa%3D1%26b%3D2&z=3' }],
+  ['/pages/a/b?n=1&id=ab%2Bc%3D#wechat_redirect', { n: '1', id: 'ab+c=' }],
+  ['/pages/a/b?title=桂枝#甘草', { title: '桂枝#甘草' }],
+  ['/pages/a/b?src=https://example.com/x?y=1#wechat_redirect', { src: 'https://example.com/x?y=1#wechat_redirect' }],
   ['/pages/a/b?src=https://example.com/x&title=a', { src: 'https://example.com/x', title: 'a' }],
 ])('reads the plain link %s', (link, query) => {
   expect(parseLink(link)).toEqual({ path: 'pages/a/b', query })

@@ -24,6 +24,9 @@ export function formatQuery(query?: Record<string, QueryValue>): string {
   return parts.length ? `?${parts.join('&')}` : ''
 }
 
+/** WeChat hangs this on the end of addresses that it opens. It is no part of their last value. */
+const wechatMark = /#wechat_redirect$/
+
 /**
  * Splits a link into path and query. Links may come from this app, a server, a shared page or a launch argument.
  * Those do not escape values, so a whole web address as a value keeps its "&", "#" and escapes.
@@ -41,7 +44,7 @@ export function parseLink(link: string): { path: string, query: PageQuery } {
     if (!key)
       continue
     const isPlainAddress = /^https?:\/\//.test(value)
-    query[decode(key)] = isPlainAddress ? value : decode(value)
+    query[decode(key)] = isPlainAddress ? value : decode(value.replace(wechatMark, ''))
     if (isPlainAddress && value.includes('?'))
       open = decode(key)
   }

@@ -28,11 +28,12 @@ function readStorage(key: string): unknown {
   }
 }
 
-/** A stored list without its holes. Anything else that is stored there counts as an empty one. */
-export function getStoredList<Item = any>(key: string): Item[] {
-  const list = getStorage<(Item | null)[]>(key)
-  return Array.isArray(list) ? list.filter(item => item !== null) : []
+/** What was stored as a list, without its holes. Anything else counts as an empty one. */
+export function toList<Item = any>(stored: unknown): Item[] {
+  return Array.isArray(stored) ? stored.filter(item => item !== null) : []
 }
+
+export const getStoredList = <Item = any>(key: string) => toList<Item>(getStorage(key))
 
 /** Keeps a value across launches. False when it could not be written and is kept only until the app closes. */
 export function setStorage(key: string, value: unknown): boolean {
@@ -77,6 +78,16 @@ export function flushStorage() {
 
 globalThis.document?.addEventListener('visibilitychange', () => document.hidden && flushStorage())
 globalThis.window?.addEventListener('pagehide', flushStorage)
+
+/** Removes everything whose key begins so. */
+export function removeStorageOf(start: string) {
+  let keys: string[] = []
+  try {
+    keys = Array.from({ length: localStorage.length }, (_, index) => localStorage.key(index)!)
+  }
+  catch {}
+  new Set([...keys, ...unwritten.keys(), ...waiting.keys()]).forEach(key => key.startsWith(start) && removeStorage(key))
+}
 
 export function removeStorage(key: string) {
   if (own.has(key))

@@ -21,7 +21,7 @@ const files = {
   remove: async () => void (kept = Buffer.alloc(0)),
 } as Partial<KeptFiles> as KeptFiles
 
-const content = (length: number, start = 0) => Buffer.from(Uint8Array.from({ length }, (_, index) => (index + start) % 251))
+const content = (length: number, start = 0) => Buffer.concat([Buffer.from('ID3'), Buffer.from(Uint8Array.from({ length: length - 3 }, (_, index) => (index + start) % 251))])
 
 beforeEach(() => {
   kept = Buffer.alloc(0)
@@ -121,11 +121,30 @@ it.each([
   [new Response('<html>请登录</html>', { headers: { 'Content-Type': 'text/html' } }), 'wrong'],
   [new Response('\n<!DOCTYPE html>'), 'wrong'],
   [new Response('{}', { headers: { 'Content-Type': 'application/json' } }), 'wrong'],
+  [new Response('Not found', { headers: { 'Content-Type': 'audio/mpeg' } }), 'wrong'],
+  [new Response('Gone. '.repeat(100)), 'wrong'],
+  [new Response('\uFEFF没有找到'), 'wrong'],
   [new Response(''), 'network'],
 ])('keeps no error page: %#', async (reply, reason) => {
   spoil = () => reply
   await expect(run()).rejects.toMatchObject({ reason })
   expect(kept).toHaveLength(0)
+})
+
+it.each([
+  ['MP4', '0000001c 66747970 69736f6d'],
+  ['a piece of one', '00000018 73747970 6d736468'],
+  ['MP3', 'fffb9064 00'],
+  ['MP3 behind empty bytes', '0000 49443303'],
+  ['AAC', 'fff15080'],
+  ['a piece of a film', `47${'00'.repeat(187)}47`],
+  ['WAV', '52494646 24000000 57415645'],
+  ['WebM', '1a45dfa3'],
+  ['WMA', '3026b275'],
+])('keeps %s', async (_, start) => {
+  file = Buffer.from(start.replaceAll(' ', ''), 'hex')
+  await run()
+  expect(isWhole()).toBe(true)
 })
 
 it('a pause is no failure', async () => {

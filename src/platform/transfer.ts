@@ -54,7 +54,7 @@ export async function transfer(files: KeptFiles, { url, path, version, signal, p
       // the bytes are gone once they have been handed over
       const { byteLength } = piece
       if (!size) {
-        if (isErrorPage(piece))
+        if (!isMedia(piece))
           throw new TransferFailure('wrong', 'not a media file')
         // only now is it sure that what stands there is of no use
         await files.remove(path)
@@ -159,9 +159,22 @@ async function ask(url: string, size: number, length: number | undefined, signal
   }
 }
 
-/** A page of HTML is no lesson, whatever its status and type: networks that want a sign-in answer with theirs for everybody. */
-function isErrorPage(piece: ArrayBuffer) {
-  return /^\s*[<{]/.test(new TextDecoder().decode(piece.slice(0, 100)))
+/** How films and sounds begin, and the pieces of a film, with a letter for each byte. */
+const beginnings = [
+  // MP4 and its relatives: a box with its length and name
+  /^\0.{3}[a-z]{4}/s,
+  // MP3 and AAC, which old programs let begin with empty bytes
+  /^\0*(?:ID3|\xFF[\xE2-\xFD])/,
+  // a film's stream, in packets
+  /^G.{187}(?:G|$)/s,
+  /^(?:RIFF|FORM).{4}(?:WAVE|AVI|AIF)/s,
+  /^(?:OggS|fLaC|caff|#!AMR|.E\xDF\xA3|0&\xB2u)/,
+]
+
+/** Servers and networks answer with texts of their own where a lesson should come, whatever status and type they give them. */
+function isMedia(piece: ArrayBuffer) {
+  const start = String.fromCharCode(...new Uint8Array(piece, 0, Math.min(piece.byteLength, 1000)))
+  return beginnings.some(beginning => beginning.test(start))
 }
 
 function refuse({ status, headers }: Response, size: number): TransferFailure | undefined {

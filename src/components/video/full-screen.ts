@@ -62,12 +62,7 @@ export function useFullScreen(element: Readonly<ShallowRef<HTMLElement | null>>)
   }
 
   useEventListener(document, 'fullscreenchange', () => isEntering || document.fullscreenElement || element.value?.popover || leave())
-  onBackPress(() => {
-    const wasFull = isFull.value
-    if (wasFull)
-      toggle(false)
-    return wasFull
-  })
+  onBackPress(() => isFull.value, () => toggle(false))
 
   const { orientation } = useScreenOrientation()
   watch(orientation, () => {

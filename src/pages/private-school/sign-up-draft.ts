@@ -5,7 +5,7 @@ const fields = ['name', 'phone', 'remark', 'notice'] as const
 
 /** What the learner has filled in to take part in an activity. `notice` is the text that they have agreed to. */
 export function useSignUpDraft(activityId: Id) {
-  return Object.fromEntries(fields.map(field => [field, useDraft(`activity-${activityId}-${field}`)])) as Record<typeof fields[number], ReturnType<typeof useDraft>>
+  return Object.fromEntries(fields.map(field => [field, useDraft(`activity-${activityId}-${field}`, { isPersonal: true })])) as Record<typeof fields[number], ReturnType<typeof useDraft>>
 }
 
 /** Forgets what was sent. */

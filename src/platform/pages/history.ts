@@ -1,15 +1,20 @@
 // The browser's history mirrors the page stack: one entry for each open page.
 
 export interface HistoryEntry { id: number, url: string, openedAt: number }
-interface HistoryState { pages: HistoryEntry[] }
+interface HistoryState {
+  pages: HistoryEntry[]
+  /** Stands above the first page while the back key has something to close there, and would leave the app otherwise. */
+  isSpare?: true
+}
 
+const isSpare = () => Boolean((history.state as HistoryState | null)?.isSpare)
 const openPages = (state: unknown) => (state as HistoryState | null)?.pages ?? []
 
 /** The pages that were open in this tab before a reload. */
 export const pagesBeforeReload = () => openPages(history.state)
 
 let work = Promise.resolve()
-let onRewound: (() => void) | undefined
+let onStepped: (() => void) | undefined
 
 /** Steps take the browser a moment, so whatever changes the history waits for its turn. */
 function inTurn(change: () => void | Promise<void>) {
@@ -18,7 +23,29 @@ function inTurn(change: () => void | Promise<void>) {
 
 export function writeHistory(how: 'pushState' | 'replaceState', pages: readonly HistoryEntry[]) {
   const state: HistoryState = { pages: pages.map(({ id, url, openedAt }) => ({ id, url, openedAt })) }
-  inTurn(() => history[how](state, '', pages.at(-1)!.url))
+  inTurn(async () => {
+    const wasSpare = isSpare()
+    if (wasSpare && how === 'replaceState')
+      await step(-1)
+    // the entry that was spare is now needed
+    history[wasSpare ? 'replaceState' : how](state, '', pages.at(-1)!.url)
+  })
+}
+
+/** Adds the spare entry, or takes it away, as it is wanted by then. */
+export function writeSpare(isWanted: () => boolean) {
+  inTurn(async () => {
+    if (isWanted() && !isSpare())
+      history.pushState({ ...history.state, isSpare: true } satisfies HistoryState, '', location.href)
+    else if (!isWanted() && isSpare())
+      await step(-1)
+  })
+}
+
+/** Leads out of the app, in place of the page on top. A step back that is still on its way would cancel that. */
+export async function leaveFor(address: URL) {
+  await work
+  location.replace(address)
 }
 
 /** Goes back until `depth` pages are left. */
@@ -26,33 +53,39 @@ export function rewindHistory(steps: number, depth: number) {
   if (steps <= 0)
     return
   inTurn(async () => {
-    await stepBack(steps)
+    await step(-steps)
     // a web page shown within a page adds entries of its own
     for (let left = history.length; left > 0 && openPages(history.state).length > depth; left--)
-      await stepBack(1)
+      await step(-1)
   })
 }
 
-function stepBack(steps: number) {
+function step(by: number) {
   return new Promise<void>((resolve) => {
     // an entry that is gone fires nothing, nor does one of a web page within
-    const timer = setTimeout(() => onRewound?.(), 500)
-    onRewound = () => {
+    const timer = setTimeout(() => onStepped?.(), 500)
+    onStepped = () => {
       clearTimeout(timer)
-      onRewound = undefined
+      onStepped = undefined
       resolve()
     }
-    history.go(-steps)
+    history.go(by)
   })
 }
 
 /** Undoes steps back that the browser has taken already. */
 export function undoSteps(steps: number) {
-  inTurn(() => history.go(steps))
-  onRewound = () => (onRewound = undefined)
+  inTurn(() => step(steps))
 }
 
 /** `follow` hears where the browser's own buttons and gestures lead; `isAnimated` when the browser has shown the way. */
 export function watchHistory(follow: (pages: HistoryEntry[], isAnimated: boolean) => void) {
-  addEventListener('popstate', event => onRewound ? onRewound() : follow(openPages(event.state), event.hasUAVisualTransition))
+  addEventListener('popstate', (event) => {
+    if (onStepped)
+      return onStepped()
+    // the browser's way forward leads there, too
+    if (isSpare())
+      return inTurn(() => step(-1))
+    follow(openPages(event.state), event.hasUAVisualTransition)
+  })
 }

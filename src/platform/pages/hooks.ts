@@ -65,11 +65,12 @@ export function onUnload(run: () => void) {
   currentPage().hooks.unload.push(run)
 }
 
-/** `run` returns true when it has dealt with the back key itself. Who came last lies on top, and is asked first. */
-export function onBackPress(run: () => boolean | void) {
+/** While it `isDue`, the back key does this in place of closing the page. What came last lies on top, and goes first. */
+export function onBackPress(isDue: () => boolean, run: () => void) {
   const { backPress } = currentPage().hooks
-  backPress.unshift(run)
-  onScopeDispose(() => backPress.splice(backPress.indexOf(run), 1))
+  const own = { isDue, run }
+  backPress.unshift(own)
+  onScopeDispose(() => backPress.splice(backPress.indexOf(own), 1))
 }
 
 /**

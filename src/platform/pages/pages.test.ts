@@ -183,7 +183,7 @@ it('asks the page before the back key closes it', async () => {
   pages.navigateTo('/pages/item')
   await settle()
   let isGuarded = true
-  top().hooks.backPress.push(() => isGuarded)
+  top().hooks.backPress.push({ isDue: () => isGuarded, run: () => {} })
   expect(pages.pressBack()).toBe(true)
   browser.go(-1)
   await settle()
@@ -196,13 +196,46 @@ it('asks the page before the back key closes it', async () => {
   expect(pages.pressBack()).toBe(false)
 })
 
+it('has the browser\'s back key close what lies on the first page, before it leaves the app', async () => {
+  const { openSheets } = await import('@/platform/dialogs')
+  const below = browser.at
+  const open = () => openSheets.push({ page: top(), dismiss: () => openSheets.pop() !== undefined })
+  const goBack = async () => {
+    browser.go(-1)
+    await settle()
+  }
+  open()
+  open()
+  await settle()
+  await goBack()
+  expect([openSheets.length, browser.at, urls()]).toEqual([1, below + 1, ['home']])
+  await goBack()
+  expect([openSheets.length, browser.at, urls()]).toEqual([0, below, ['home']])
+  browser.go(1)
+  await settle()
+  expect([browser.at, urls()]).toEqual([below, ['home']])
+
+  // the page that opens from a sheet takes the entry's place, and one that replaces the first page leaves none
+  open()
+  await settle()
+  pages.navigateTo('/pages/item')
+  await settle()
+  expect(browser.entries.map(({ url }) => url)).toEqual(['/pages/home', '/pages/item'])
+  await goBack()
+  expect([urls(), browser.at]).toEqual([['home'], below + 1])
+  openSheets.pop()
+  pages.reLaunch('/pages/list')
+  await settle()
+  expect([urls(), browser.at, browser.entries[browser.at]!.url]).toEqual([['list'], below, '/pages/list'])
+})
+
 it('gives the back key to what lies on top, and not to what is gone', () => {
   pages.navigateTo('/pages/item')
   const app = createApp({}).provide(pages.openPageKey, top())
   const asked: string[] = []
   const place = (name: string) => {
     const scope = effectScope()
-    scope.run(() => app.runWithContext(() => pages.onBackPress(() => asked.push(name) > 0)))
+    scope.run(() => app.runWithContext(() => pages.onBackPress(() => true, () => asked.push(name))))
     return scope
   }
   place('sheet')

@@ -1,9 +1,9 @@
 import type { HistoryEntry } from './history'
 import type { OpenPage, PageAddress, PageQuery, PageRecord, QueryValue } from './types'
-import { computed, nextTick, reactive, shallowReactive, shallowRef } from 'vue'
-import { dismissSheet } from '@/platform/dialogs'
+import { computed, nextTick, reactive, shallowReactive, shallowRef, watch } from 'vue'
+import { dismissSheet, openSheets } from '@/platform/dialogs'
 import { formatQuery, parseLink, readAddress, toTexts } from '@/platform/links'
-import { pagesBeforeReload, rewindHistory, undoSteps, watchHistory, writeHistory } from './history'
+import { pagesBeforeReload, rewindHistory, undoSteps, watchHistory, writeHistory, writeSpare } from './history'
 
 let table = new Map<string, PageRecord>()
 let homePage: PageAddress
@@ -43,7 +43,7 @@ function createPage(record: PageRecord, query: PageQuery, motion: OpenPage['moti
     swipeBack: true,
     hasTabBar: true,
     tabTaps: 0,
-    hooks: { unload: [], backPress: [] },
+    hooks: { unload: [], backPress: shallowReactive([]) },
   })
 }
 
@@ -97,8 +97,11 @@ export async function showAgain(page: OpenPage) {
 function onHistoryStep(wanted: HistoryEntry[], isAnimated: boolean) {
   if (!wanted.length)
     return openCurrentAddress()
-  if (wanted.length < stack.value.length && handlesBackPress())
-    return undoSteps(stack.value.length - wanted.length)
+  const isFirst = stack.value.length === 1 && wanted.length === 1 && wanted[0]!.id === topPage.value!.id
+  if ((isFirst || wanted.length < stack.value.length) && handlesBackPress())
+    return undoSteps(isFirst ? 1 : stack.value.length - wanted.length)
+  if (isFirst)
+    return history.go(-1)
   restore(wanted, isAnimated ? 'none' : 'slide')
 }
 
@@ -213,9 +216,15 @@ export function reLaunch(url: PageAddress, query?: Record<string, QueryValue>): 
   return true
 }
 
+const dueOnPage = () => topPage.value?.hooks.backPress.find(({ isDue }) => isDue())
+
 function handlesBackPress() {
   // a question lies on top of every page
-  return dismissSheet() || (topPage.value?.hooks.backPress.some(run => run() === true) ?? false)
+  if (dismissSheet())
+    return true
+  const due = dueOnPage()
+  due?.run()
+  return Boolean(due)
 }
 
 /** The system's back key. False when nothing is left to close, so the app may be left. */
@@ -250,6 +259,8 @@ export function registerPages(records: readonly PageRecord[], home: PageAddress)
 /** Opens `first`, else the pages that were open before a reload, else the page that the address names. */
 export function startPages(first?: PageAddress) {
   watchHistory(onHistoryStep)
+  const needsSpare = () => stack.value.length === 1 && (openSheets.some(({ page }) => page.isVisible) || Boolean(dueOnPage()))
+  watch(needsSpare, () => writeSpare(needsSpare), { immediate: true })
   const open = pagesBeforeReload()
   if (first)
     reLaunch(first)

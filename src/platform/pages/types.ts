@@ -35,6 +35,9 @@ export type QueryValue = string | number | boolean | null | undefined
 /** A page with its query, for `PageLink` and `navigateTo`. */
 export interface PageTarget { to: PageAddress, query?: Record<string, QueryValue> }
 
+/** What the back key does in place of closing the page, whenever that is due. */
+export interface BackPress { isDue: () => boolean, run: () => void }
+
 /** A page that is open, seen by itself and by other pages. */
 export interface OpenPage {
   readonly id: number
@@ -61,5 +64,5 @@ export interface OpenPage {
   hasTabBar: boolean
   /** How often its item of the tab bar was tapped. */
   tabTaps: number
-  readonly hooks: { unload: (() => void)[], backPress: (() => boolean | void)[] }
+  readonly hooks: { unload: (() => void)[], backPress: BackPress[] }
 }

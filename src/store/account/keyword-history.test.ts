@@ -10,18 +10,18 @@ it.each([
   ['no more than five', ['五', '四', '三', '二', '一'], '六', ['六', '五', '四', '三', '二']],
   ['what can be read of the storage', { 甲: 1 }, '乙', ['乙']],
 ])('keeps %s', (_, kept, word, expected) => {
-  setStorage('words', kept)
-  const { words, add } = useKeywordHistory('words')
+  setStorage('bookSearchRecords', kept)
+  const { words, add } = useKeywordHistory('bookSearchRecords')
   add(word)
   expect(words.value).toEqual(expected)
-  expect(useKeywordHistory('words').words.value).toEqual(expected)
+  expect(useKeywordHistory('bookSearchRecords').words.value).toEqual(expected)
 })
 
 it('leaves the words of other tabs as they are by now', () => {
-  const [first, last] = [0, 2].map(tab => useKeywordHistory('tabs', { tab, tabs: 3 })) as [ReturnType<typeof useKeywordHistory>, ReturnType<typeof useKeywordHistory>]
+  const [first, last] = [0, 2].map(tab => useKeywordHistory('findSearchRecords', { tab, tabs: 3 })) as [ReturnType<typeof useKeywordHistory>, ReturnType<typeof useKeywordHistory>]
   first.add('甲')
   last.add('乙')
-  expect(getStorage('tabs')).toEqual([['甲'], [], ['乙']])
+  expect(getStorage('findSearchRecords')).toEqual([['甲'], [], ['乙']])
   first.clear()
-  expect(getStorage('tabs')).toEqual([[], [], ['乙']])
+  expect(getStorage('findSearchRecords')).toEqual([[], [], ['乙']])
 })

@@ -1,5 +1,7 @@
-import { readonly, ref } from 'vue'
-import { getStoredList, setStorage } from '@/platform/storage'
+import type { OwnRecord } from './own-records'
+import { computed } from 'vue'
+import { toList } from '@/platform/storage'
+import { useStored } from '@/platform/stored'
 
 /** How many words a list holds. */
 const most = 5
@@ -8,26 +10,21 @@ const most = 5
  * What the learner has searched for, newest first. `key` is the storage key. A search with several tabs keeps a list for
  * each of them under one key: `tab` is the one that is meant, of so many `tabs`.
  */
-export function useKeywordHistory(key: string, { tab = 0, tabs = 0 } = {}) {
-  const words = ref(getStoredList<string>(key))
-  if (tabs)
-    words.value = listsOf(key, tabs)[tab]!
+export function useKeywordHistory(key: OwnRecord, { tab = 0, tabs = 0 } = {}) {
+  const { value, change } = useStored(key, stored => stored)
+  const wordsOf = (stored: unknown, index = tab) => toList<string>(tabs ? toList(stored)[index] : stored)
 
-  function keep(changed: string[]) {
-    words.value = changed
-    // the other tabs may have changed theirs
-    setStorage(key, tabs ? listsOf(key, tabs).map((list, index) => index === tab ? changed : list) : changed)
+  function keep(update: (words: string[]) => string[]) {
+    change((stored) => {
+      const changed = update(wordsOf(stored))
+      return tabs ? Array.from({ length: tabs }, (_, index) => index === tab ? changed : wordsOf(stored, index)) : changed
+    })
   }
 
   return {
-    words: readonly(words),
+    words: computed(() => wordsOf(value.value)),
     /** A word that is there already keeps its place. */
-    add: (word: string) => words.value.includes(word) || keep([word, ...words.value].slice(0, most)),
-    clear: () => keep([]),
+    add: (word: string) => keep(words => words.includes(word) ? words : [word, ...words].slice(0, most)),
+    clear: () => keep(() => []),
   }
-}
-
-function listsOf(key: string, tabs: number): string[][] {
-  const kept = getStoredList<string[]>(key)
-  return Array.from({ length: tabs }, (_, tab) => Array.isArray(kept[tab]) ? kept[tab] : [])
 }

@@ -161,4 +161,5 @@ onNetworkChange(({ isConnected }) => {
 watch(userId, () => {
   queue.forget()
   old.forget()
+  tookOverFor = ''
 }, { flush: 'sync', immediate: true })

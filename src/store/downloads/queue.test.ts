@@ -1,4 +1,5 @@
 import type { QueueWorld } from './queue'
+import type { NewRow } from './sqlite'
 import type { Failure } from './turns'
 import type { NewDownload } from './types'
 import type { Database } from '@/platform/database'
@@ -195,8 +196,11 @@ it('a tap counts, even while the rows are being read', async () => {
 })
 
 it('a lesson is added once, however often it is tapped, and again when its address has changed', async () => {
+  // another tab has written it, and not said so yet
+  await table.insetDownInfo({ ...lesson('a'), userId: learner, status: 0, percent: 0, isDown: 0 } as NewRow)
   await Promise.all([queue.START(lesson('a')), queue.START(lesson('a'))])
   await settle()
+  expect(download.downloadListNew).toHaveLength(1)
   await happen('fails a')
   await queue.START(lesson('a', { url: 'a.mp3?signed=anew' }))
   expect(download.downloadListNew.map(({ url }) => url)).toEqual(['a.mp3?signed=anew'])

@@ -31,8 +31,9 @@ const tables = [
 ]
 
 export type NewRow = Omit<DownInfo, 'id' | 'reason'>
-type RowKey = Pick<DownInfo, 'courseId' | 'videoAudioId' | 'type' | 'userId'>
-const isRow = 'courseId = ? AND videoAudioId = ? AND type = ? AND userId = ?'
+const keyColumns = ['courseId', 'videoAudioId', 'type', 'userId'] as const
+type RowKey = Pick<DownInfo, typeof keyColumns[number]>
+const isRow = keyColumns.map(column => `${column} = ?`).join(' AND ')
 const keyOf = ({ courseId, videoAudioId, type, userId }: RowKey): Value[] => [String(courseId), String(videoAudioId), type, String(userId)]
 
 /** A value as its column holds it: what is a text there may come as a number. */
@@ -44,12 +45,14 @@ function valueOf(column: string, value: Value | undefined): Value {
 
 export interface Statement { text: string, values: Value[] }
 
+/** Another tab may have written the same lesson since this one has read the table, so the statement itself looks whether it is there. */
 export function insertion(row: Partial<NewRow>): Statement {
   if (!row || !Object.keys(row).length)
     throw new Error('错误添加')
   return {
-    text: `INSERT INTO downInfo (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
-    values: columns.map(column => valueOf(column, row[column])),
+    text: `INSERT INTO downInfo (${columns.join(', ')}) SELECT ${columns.map(() => '?').join(', ')}
+      WHERE NOT EXISTS (SELECT id FROM downInfo WHERE ${isRow} AND url = ?)`,
+    values: [...columns, ...keyColumns, 'url' as const].map(column => valueOf(column, row[column])),
   }
 }
 

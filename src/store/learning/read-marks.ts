@@ -1,21 +1,18 @@
-import type { Ref } from 'vue'
 import type { Id } from '@/common/contents'
-import { ref } from 'vue'
+import type { OwnRecord } from '@/store/account/own-records'
 import { isSame } from '@/common/contents'
-import { getStoredList, setStorage } from '@/platform/storage'
+import { toList } from '@/platform/storage'
+import { useStored } from '@/platform/stored'
 
-const lists = new Map<string, Ref<Id[]>>()
-
-/** Remembers what the learner has opened. Pages that list the same content share the marks; `key` is the storage key. */
-export function useReadMarks(key: string) {
-  const marks = lists.get(key) ?? ref(getStoredList<Id>(key)) as Ref<Id[]>
-  lists.set(key, marks)
-  const isRead = (id: Id) => marks.value.some(mark => isSame(mark, id))
-  function markRead(id: Id) {
-    if (isRead(id))
-      return
-    marks.value.push(id)
-    setStorage(key, marks.value)
+/**
+ * Remembers what the learner has opened. Pages that list the same content share the marks; `key` is the storage key.
+ * Those of classmates' homework belong to all who use the phone.
+ */
+export function useReadMarks(key: OwnRecord | 'homeworkIndex') {
+  const { value: marks, change } = useStored(key, toList<Id>)
+  const isIn = (marks: Id[], id: Id) => marks.some(mark => isSame(mark, id))
+  return {
+    isRead: (id: Id) => isIn(marks.value, id),
+    markRead: (id: Id) => isIn(marks.value, id) || change(marks => isIn(marks, id) ? marks : [...marks, id]),
   }
-  return { isRead, markRead }
 }

@@ -17,10 +17,18 @@ export function findAgain(box: HTMLElement, chapter: Chapter, fraction: number, 
   return first === undefined || last === undefined || (first <= page && page <= last) ? page : first
 }
 
-function findPage(box: HTMLElement, { pages }: Chapter, articleId: Id, place: number): number | undefined {
-  const sheet = pages.findIndex(({ article, sheet }) => isSame(article?.articleId, articleId) && place < sheet.to)
-  return sheet < 0 ? undefined : sheet + pageOfPlace(box, pages[sheet]!.sheet, place)
+/** The first page of the sheet on which something stands, -1 as long as that is not set. */
+function findSheet({ pages }: Chapter, articleId: Id, place: number): number {
+  return pages.findIndex(({ article, sheet }) => isSame(article?.articleId, articleId) && place < sheet.to)
 }
+
+function findPage(box: HTMLElement, chapter: Chapter, articleId: Id, place: number): number | undefined {
+  const sheet = findSheet(chapter, articleId, place)
+  return sheet < 0 ? undefined : sheet + pageOfPlace(box, chapter.pages[sheet]!.sheet, place)
+}
+
+/** Whether the text can be found in the chapter, the rest of which may still be on its way. */
+export const isSet = (chapter: Chapter, { articleId, places }: PageText) => findSheet(chapter, articleId, places[1]) >= 0
 
 /** The page on which an article begins, or the one that holds the words searched for. */
 export function findArticle(box: HTMLElement, chapter: Chapter, articleId: Id, search?: string): number {

@@ -13,7 +13,7 @@ import { afterPaint } from '@/platform/screen'
 import { store } from '@/store'
 import { learner } from '@/store/learning/records'
 import { createChapters } from './chapters'
-import { albumOf, findAgain, findArticle } from './find-page'
+import { albumOf, findAgain, findArticle, isSet } from './find-page'
 import { findChapter, findPlace, fractionOf, keepPlace, percentOf } from './place'
 import { createReports } from './reports'
 import { placesOfPage, readArticle, setSheets } from './sheets'
@@ -158,14 +158,14 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
     keepPosition(shown)
   }
 
-  function keepPosition({ chapter: { pages, position, entry }, index }: View) {
+  function keepPosition({ chapter: { pages, position, entry, isWhole }, index }: View) {
     keepPlace({
       bookId,
       chapterIndex: position,
       progress,
       materialId: entry.materialId,
       articleId: firstArticleId ?? '',
-      completion: percentOf(index + 1, pages.length),
+      completion: isWhole ? percentOf(index + 1, pages.length) : 0,
       text: pageText,
     }, entry.title, directory.value.length)
   }
@@ -235,13 +235,19 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       await goToChapter(position, {}, `正在准备${names[step]}`)
   }
 
+  /** Settles once the page is there at which the chapter opens: a long one takes seconds to be set. */
+  function readyFor({ progress, text, articleId }: Target, chapter: Chapter): Promise<unknown> {
+    if (articleId === undefined && text)
+      return Promise.race([until(() => isSet(chapter, text)).toBe(true), chapter.whole])
+    return articleId === undefined && !progress ? chapter.readable : chapter.whole
+  }
+
   async function goToChapter(position: number, target: Target = {}, what = '加载中') {
     const { progress: fraction = 0, text, articleId, search, isKept } = target
     const chapter = chapters.open(position)
-    const isAtStart = !fraction && articleId === undefined
-    if (!await waitFor(isAtStart ? chapter.readable : chapter.whole, what, () => goToChapter(position, target, what)))
+    if (!await waitFor(readyFor(target, chapter), what, () => goToChapter(position, target, what)))
       return
-    show(chapter, isAtStart ? 0 : articleId === undefined ? findAgain(box(), chapter, fraction, text) : findArticle(box(), chapter, articleId, search), { isKept })
+    show(chapter, articleId === undefined ? findAgain(box(), chapter, fraction, text) : findArticle(box(), chapter, articleId, search), { isKept })
   }
 
   // the learner has chosen another size, or turned the phone, maybe while a chapter was coming
@@ -267,7 +273,7 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
   /** The learner leaves the book, and may choose another size before the next visit. */
   function rest() {
     reports.pause()
-    if (!view.value?.chapter.isWhole)
+    if (!view.value)
       return
     keepText()
     keepPosition(view.value)

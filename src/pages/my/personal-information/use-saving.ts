@@ -86,12 +86,7 @@ export function useSaving({ model, profile, qualification, keep, isChanged }: Ed
       navigateBack()
   }
 
-  onBackPress(() => {
-    const isAsked = !isDecided && (Boolean(picked.value) || isChanged())
-    if (isAsked)
-      saveCancel()
-    return isAsked
-  })
+  onBackPress(() => !isDecided && (Boolean(picked.value) || isChanged()), saveCancel)
 
   return { isSaving, updateUser }
 }

@@ -51,7 +51,7 @@ export async function findReferral(trainingCampId: string, code: string): Promis
 export function useOffer(trainingCampId: string) {
   const referral = ref<Referral>()
   /** The code that was accepted. The phone may end the app while the learner pays elsewhere. */
-  const code = useDraft(`school-referral-${trainingCampId}`)
+  const code = useDraft(`school-referral-${trainingCampId}`, { isPersonal: true })
   watch(referral, found => found && (code.value = found.prices ? found.code : ''))
 
   const offer = useLoad<SchoolPlaceOffer>(async () => {
