@@ -2,6 +2,7 @@ import type { Course } from './courses.ts'
 import type { Endpoints, Learner } from './server.ts'
 import dayjs from 'dayjs'
 import { difference } from '../src/common/price.ts'
+import { couponsFor } from './coupons.ts'
 import { profileOf } from './profile.ts'
 import { acceptReceipt, fillPurse, findPack, purseOf, takeFromPurse } from './purse.ts'
 import { findPlace, offerOf, placesOf } from './school-places.ts'
@@ -20,13 +21,6 @@ interface Order {
   recommenderStudentNo: string
   isPaid: boolean
 }
-
-/** Each learner finds these when they first buy something. The last one is worth more than the cheapest courses. */
-const coupons = [
-  { couponId: 31, type: 1, amount: 20, cond: 99, couponName: '新学员见面礼' },
-  { couponId: 32, type: 1, amount: 50, cond: 239, couponName: '经典课程满减券' },
-  { couponId: 33, type: 2, amount: 30, cond: 0, couponName: '任选一门课' },
-]
 
 /** What the first courses send along. */
 const gifts: Record<number, string> = {
@@ -54,13 +48,6 @@ export const paidBy = (learner: Learner) => ordersOf(learner).filter(({ isPaid }
 const ownedBy = (learner: Learner) => paidBy(learner).filter(({ isForGiving }) => !isForGiving)
 const isMember = (learner: Learner) => profileOf(learner).isVip === 1
 
-function couponsFor(amount: number, learner: Learner) {
-  const used = ordersOf(learner).map(({ couponId }) => couponId)
-  return coupons
-    .filter(({ couponId, cond }) => cond <= amount && amount > 0 && !used.includes(String(couponId)))
-    .map(coupon => ({ ...coupon, uniqKey: `${coupon.couponId}01`, endTime: dayjs().add(30, 'day').format('YYYY-MM-DD') }))
-}
-
 /** How a course is sold to this learner, and by what right they have it already. */
 export function saleOf(course: Course, learner: Learner) {
   const isYearCardCourse = isInYearCard(course)
@@ -87,7 +74,7 @@ function priceOf({ productType, courseId, couponId, amount, recommenderStudentNo
   if (productType !== 1 && productType !== 15)
     return Math.max(0, amount)
   const { payPrice } = saleOf(courseOf(courseId), learner)
-  const coupon = couponsFor(payPrice, learner).find(coupon => String(coupon.couponId) === couponId)
+  const coupon = couponsFor(payPrice, courseId, learner).find(coupon => String(coupon.couponId) === couponId)
   if (couponId && !coupon)
     throw new Refusal(1001, '这张优惠券用不了了')
   return difference(payPrice, coupon?.amount ?? 0)
@@ -134,7 +121,7 @@ export default {
     const { title, coursePrice, courses, gifts } = bundle
     return { courseId: Number(courseId), title, coursePrice, courseNameList: courses.map(id => ({ courseName: courseOf(id).title })), giftNameList: gifts.map(giftName => ({ giftName })) }
   },
-  '/api/course/pay/getCoursePayCouponList': ({ payAmount }, learner) => couponsFor(Number(payAmount), learner),
+  '/api/course/pay/getCoursePayCouponList': ({ payAmount, courseId }, learner) => couponsFor(Number(payAmount), Number(courseId), learner),
 
   // the latest first
   '/api/userCourse/getGiveFriendListV2': (page, learner) => paged(paidBy(learner).filter(({ isForGiving }) => isForGiving).reverse().map(({ orderNo, productType, courseId, amount }) => ({

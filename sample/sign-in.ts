@@ -22,14 +22,18 @@ function accountOf(phone: string) {
   return findLearner(`token-${phone.replace(/\D/g, '')}`)
 }
 
-function signIn(phone: string, about: Record<string, unknown> = {}) {
+/** Whoever has no account gets one. */
+export function register(phone: string, about: Record<string, unknown> = {}) {
   const learner = accountOf(phone)
-  const isNew = !learner.profile
-  const profile = profileOf(learner)
-  if (isNew)
-    Object.assign(profile, { phone, alias: `学员${phone.slice(-4)}` }, about)
-  const { userId, alias, face } = profile
-  return { token: learner.token, userBaseInfo: { userId, alias, face, phone: profile.phone } }
+  if (!learner.profile)
+    Object.assign(profileOf(learner), { phone, alias: `学员${phone.slice(-4)}` }, about)
+  return learner
+}
+
+function signIn(account: string, about: Record<string, unknown> = {}) {
+  const learner = register(account, about)
+  const { userId, alias, face, phone } = profileOf(learner)
+  return { token: learner.token, userBaseInfo: { userId, alias, face, phone } }
 }
 
 /** An account without a phone number goes by a number of its own. */

@@ -43,7 +43,7 @@ test('a recommended learner pays less, and has the place with its gift sent home
   const first = await addAddress(page, learner.token)
   await button(page, '请选择收货地址').click()
   await page.goBack()
-  const address = page.getByRole('button', { name: '林小满' })
+  const address = page.getByRole('button', { name: '林小满13800138000' })
   await expect(address).toContainText('13800138000')
   // an address that is deleted is gone with all that was known of it
   await address.click()
@@ -195,7 +195,7 @@ test('where the purse does not tell, a lost reply leads to a question, not to a 
 
 test('what the learner has chosen outlives a new price and a session that ends, and is nobody else\'s', async ({ page }) => {
   const orders = watchCalls(page, 'createOrderV2')
-  const address = page.getByRole('button', { name: '林小满' })
+  const address = page.getByRole('button', { name: '林小满13800138000' })
   const payInVain = async (code: number) => {
     await spoil(page, { createOrderV2: code })
     await button(page, '确认支付¥1780').click()

@@ -14,3 +14,7 @@ it.each([
 ])('%s', (_, book, chosen, expected) => {
   expect(findChosen(book, chosen)).toEqual(expected)
 })
+
+it('can leave a deleted choice without a successor', () => {
+  expect(findChosen([home], work, null)).toBeNull()
+})

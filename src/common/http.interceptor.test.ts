@@ -102,11 +102,15 @@ it.each([
   expect(shownToast.value).toBe(told)
 })
 
-it('keeps unknown codes from guests', async () => {
+it.each([
+  ['not told to guests', {}, ''],
+  ['told to the visitors of the web site', { isWeb: true }, '出错了'],
+])('unknown codes are %s', async (_, record, told) => {
   session.token = ''
+  vi.mocked(getCurrentPages).mockReturnValue([{ path: 'pages/a', record }] as any)
   reply({ code: 9, msg: '出错了' })
   await expect(server.bannerList!()).rejects.toThrow()
-  expect(shownToast.value).toBe('')
+  expect(shownToast.value).toBe(told)
 })
 
 it('ends the session once, and not while the learner is signing in', async () => {

@@ -130,7 +130,8 @@ function answer({ code, msg, data }: ApiReply<any>, { isDirect, says, courseId, 
     redirectTo('/pages/my/integral/error', { msg })
   else if (isCode(ReplyCode.logged, code))
     console.warn('reply code', code, msg)
-  else if (!isCode(ReplyCode.forPage, code) && session.token)
+  // a guest hears it on the web site's pages, which are made for guests
+  else if (!isCode(ReplyCode.forPage, code) && (session.token || page?.record.isWeb))
     toast(msg || '系统错误')
 }
 

@@ -2,6 +2,7 @@ import type { PageRecord } from '@/platform/pages'
 
 /** Test pages that show one shared component each. Only the tests' build contains them, at "/bench/…". */
 export const benchPages: PageRecord[] = [
+  { path: 'bench/address', load: () => import('./address.vue') },
   { path: 'bench/broken', load: () => import('./broken.vue') },
   { path: 'bench/comment', load: () => import('./comment.vue') },
   { path: 'bench/contents', load: () => import('./contents.vue') },

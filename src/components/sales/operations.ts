@@ -44,5 +44,6 @@ declare module '@/common/server' {
     createOrderV2: [OrderRequest, string]
     selectUserAddressList: [{ token: string }, DeliveryAddress[] | null]
     AddUserAddress: [Omit<DeliveryAddress, 'id'> & { token: string }, DeliveryAddress]
+    updateUserAddress: [DeliveryAddress & { token: string }, unknown]
   }
 }

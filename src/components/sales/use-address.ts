@@ -14,34 +14,55 @@ declare module '@/platform/pages' {
   }
 }
 
-/** Where an order is sent. The address book, opened by `toAddress`, writes the learner's choice into the page. */
-export function useAddress() {
-  const { data } = usePage({ userAddr: null })
+/**
+ * Where an order is sent. The address book, opened by `toAddress`, writes the learner's choice into the page. A course
+ * (`isOrder` 2) goes to the first address unless another is chosen. The mall (1) names the address to `beginWith`, and
+ * sends nothing anywhere that neither it nor the learner has named.
+ */
+export function useAddress(isOrder: 1 | 2 = 2) {
+  const { page, data } = usePage({ userAddr: null })
   const state = ref<'loading' | 'failed' | 'ready'>('loading')
+  let lastAsked = 0
 
+  /** Looks whether the address still stands, and how. */
   async function selectUserAddressList() {
+    if (isOrder === 1 && !data.userAddr)
+      return
+    const asked = ++lastAsked
     try {
-      const book = await server.selectUserAddressList({ token: store.token })
-      data.userAddr = findChosen(listOf(book), data.userAddr)
+      const book = listOf(await server.selectUserAddressList({ token: store.token }))
+      // an older book may lack what has been chosen since, or be somebody else's
+      if (asked !== lastAsked)
+        return
+      data.userAddr = isOrder === 1 ? findChosen(book, data.userAddr, null) : findChosen(book, data.userAddr)
       state.value = 'ready'
     }
     catch {
       // keep showing the address that was loaded before
-      if (state.value !== 'ready')
+      if (asked === lastAsked && state.value !== 'ready')
         state.value = 'failed'
     }
   }
 
   // nobody sees where others live, though the new list may not come
   watch(() => buyer().userId, () => {
+    lastAsked++
     data.userAddr = null
     state.value = 'loading'
+    if (page.isVisible)
+      selectUserAddressList()
   })
   onShow(selectUserAddressList)
 
-  function toAddress() {
-    navigateTo('/pages/shop/address/address', { isOrder: 2 })
+  /** The address that the server proposes, if it does. What the learner has chosen stands. */
+  function beginWith(proposed: DeliveryAddress | null | undefined) {
+    if (proposed?.id)
+      data.userAddr ??= proposed
   }
 
-  return { userAddr: toRef(data, 'userAddr'), state, selectUserAddressList, toAddress }
+  function toAddress() {
+    navigateTo('/pages/shop/address/address', { isOrder })
+  }
+
+  return { userAddr: toRef(data, 'userAddr'), state, selectUserAddressList, beginWith, toAddress }
 }

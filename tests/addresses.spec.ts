@@ -1,0 +1,144 @@
+import type { Page } from '@playwright/test'
+import { answer, doubleTap, expect, loseReply, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
+
+test.use({ storage: signedIn() })
+
+const top = (page: Page) => page.locator('.layer:not(.covered, .leave)')
+const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true })
+const card = (page: Page, text: string) => top(page).getByRole('listitem').filter({ hasText: text })
+
+const home = { name: '林小满', phone: '13800138000', provinceId: '110000', province: '北京市', cityId: '110100', city: '市辖区', countyId: '110101', county: '东城区', addr: '柳荫街二十四号', isDefault: 1 }
+const work = { ...home, name: '林掌柜', addr: '药市口三号', isDefault: 0 }
+
+/** Puts addresses into the learner's book, and gives them as they stand there. */
+function fillBook(page: Page, token: string, ...book: object[]) {
+  return Promise.all(book.map(async address => (await (await page.request.post('/sample/mall/api/userAddress/AddUserAddress', { data: { ...address, token } })).json()).data))
+}
+
+async function fillForm(page: Page, { name, phone, addr }: typeof home) {
+  await page.getByPlaceholder('请输入收货人姓名').fill(name)
+  await page.getByPlaceholder('请输入联系电话').fill(phone)
+  await page.getByPlaceholder('街道、楼牌号等').fill(addr)
+  await page.getByRole('button', { name: '所在地区' }).click()
+  await page.getByRole('dialog', { name: '所在地区' }).getByRole('button', { name: '确定' }).click()
+}
+
+test('an address is added, changed, made the default one and deleted', async ({ page }) => {
+  const added = watchCalls(page, 'AddUserAddress')
+  const updated = watchCalls(page, 'updateUserAddress')
+  const deleted = watchCalls(page, 'deleteUserAddress')
+  await page.goto('/pages/shop/address/address')
+  await expect(page.getByText('您还没有地址')).toBeVisible()
+  await button(page, '添加收货地址').click()
+  await expect(page).toHaveTitle('添加地址')
+  await button(page, '保存').click()
+  await said(page, '请输入收货人姓名')
+  await fillForm(page, { ...home, phone: '1380013' })
+  await button(page, '保存').click()
+  await said(page, '联系电话不正确')
+  await page.getByPlaceholder('请输入联系电话').fill(home.phone)
+  // the address arrives, but not the answer to it
+  await loseReply(page, 'AddUserAddress')
+  await button(page, '保存').click()
+  await said(page, '服务器开小差了请稍后再试')
+  await doubleTap(button(page, '保存'))
+  await said(page, '保存成功')
+  await expect(card(page, home.name)).toHaveCount(1)
+  await expect(card(page, home.name)).toContainText('北京市市辖区东城区柳荫街二十四号')
+  expect(added).toMatchObject([{ ...home, isDefault: 0, provinceId: expect.any(String), cityId: expect.any(String), countyId: expect.any(String) }])
+
+  await button(page, '添加收货地址').click()
+  await expect(page.getByPlaceholder('请输入收货人姓名')).toHaveValue('')
+  await fillForm(page, work)
+  await page.getByText('设为默认地址').click()
+  await button(page, '保存').click()
+  const isDefault = (name: string) => card(page, name).getByRole('button', { name: '默认地址', pressed: true })
+  await expect(isDefault(work.name)).toBeVisible()
+  await isDefault(work.name).click()
+  await card(page, home.name).getByRole('button', { name: '默认地址' }).click()
+  await said(page, '修改默认地址成功')
+  await expect(isDefault(home.name)).toBeVisible()
+  await expect(isDefault(work.name)).toBeHidden()
+  expect(updated).toMatchObject([{ name: home.name, addr: home.addr, isDefault: 1 }])
+
+  await card(page, work.name).getByRole('button', { name: '修改' }).click()
+  await expect(page).toHaveTitle('修改地址')
+  await expect(page.getByRole('button', { name: '所在地区' })).toContainText('北京市市辖区东城区')
+  await page.getByPlaceholder('街道、楼牌号等').fill('A座 & B座=?#3')
+  await button(page, '保存').click()
+  await expect(card(page, 'A座 & B座=?#3')).toBeVisible()
+  expect(updated.at(-1)).toMatchObject({ id: expect.any(Number), name: work.name, addr: 'A座 & B座=?#3', isDefault: 0 })
+  await card(page, 'A座').getByRole('button', { name: '修改' }).click()
+  await expect(page.getByPlaceholder('街道、楼牌号等')).toHaveValue('A座 & B座=?#3')
+  await tapBack(page)
+
+  // what is deleted is gone, though the list does not come again
+  await spoil(page, { selectUserAddressList: 'fail' })
+  for (const name of [work.name, home.name]) {
+    await card(page, name).getByRole('button', { name: '删除' }).click()
+    await expect(card(page, name)).toHaveCount(0)
+  }
+  await expect(page.getByText('您还没有地址')).toBeVisible()
+  expect(deleted).toHaveLength(2)
+})
+
+test('whoever goes back while an address is saved finds it in the list, and stores it once', async ({ page }) => {
+  const added = watchCalls(page, 'AddUserAddress')
+  await page.goto('/pages/shop/address/address')
+  await button(page, '添加收货地址').click()
+  await fillForm(page, home)
+  await spoil(page, { AddUserAddress: 'slow' })
+  await button(page, '保存').click()
+  await expect.poll(() => added).toHaveLength(1)
+  await tapBack(page)
+  await expect(page.getByText('您还没有地址')).toBeVisible()
+  await button(page, '添加收货地址').click()
+  await button(page, '保存').click()
+  await tapBack(page)
+  await expect(card(page, home.name)).toHaveCount(1)
+  expect(added).toHaveLength(1)
+})
+
+test('an address in the editor\'s link is no address of the learner', async ({ page }) => {
+  await page.goto(`/pages/shop/address/update-address?title=${encodeURIComponent('修改地址')}&model=${encodeURIComponent(JSON.stringify({ ...home, id: 1 }))}`)
+  await expect(page).toHaveTitle('添加地址')
+  await expect(page.getByPlaceholder('请输入收货人姓名')).toHaveValue('')
+  await expect(page.getByRole('button', { name: '所在地区' })).toContainText('请选择')
+})
+
+test.describe('an order at the mall', () => {
+  const order = (page: Page, where: string) => button(page, `寄到：${where}`)
+
+  test('goes where the learner says, as it reads by then', async ({ page, learner }) => {
+    await fillBook(page, learner.token, home, work)
+    await page.goto('/bench/address')
+    // nobody has named one yet
+    await order(page, '哪里？').click()
+    expect(page.url()).toContain('isOrder=1')
+    await card(page, work.name).getByRole('button', { name: '修改' }).click()
+    await page.getByPlaceholder('街道、楼牌号等').fill('药市口五号')
+    await button(page, '保存').click()
+    await card(page, '药市口五号').getByRole('button', { name: work.name }).click()
+    await expect(order(page, '药市口五号')).toBeVisible()
+  })
+
+  test('does not go to a deleted address', async ({ page, learner }) => {
+    const [proposed] = await fillBook(page, learner.token, home, work)
+    await page.goto(`/bench/address?proposed=${encodeURIComponent(JSON.stringify(proposed))}`)
+    await order(page, home.addr).click()
+    await card(page, home.name).getByRole('button', { name: '删除' }).click()
+    await said(page, '删除成功')
+    await spoil(page, { selectUserAddressList: 'timeout' })
+    await tapBack(page)
+    await expect(order(page, '哪里？')).toBeVisible()
+
+    // deleted on another phone
+    await spoil(page, {})
+    await order(page, '哪里？').click()
+    await card(page, work.name).getByRole('button', { name: work.name }).click()
+    await order(page, work.addr).click()
+    await answer(page, 'selectUserAddressList', [])
+    await tapBack(page)
+    await expect(order(page, '哪里？')).toBeVisible()
+  })
+})
