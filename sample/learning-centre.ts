@@ -24,14 +24,19 @@ function studiedOf(course: Course, learner: Learner) {
   return materialsOf(course).flatMap(material => material.items).reduce((sum, { id }) => sum + (items[id]?.percent ?? 0) / 100, 0)
 }
 
-function toCourse(course: Course, learner: Learner) {
+/** In percent. */
+export function progressOf(course: Course, learner: Learner) {
   const count = materialsOf(course).flatMap(({ items }) => items).length
+  return Math.floor(studiedOf(course, learner) / count * 100)
+}
+
+function toCourse(course: Course, learner: Learner) {
   const { lessons } = studyBy(learner)
   return {
     courseId: course.id,
     title: course.title,
     audioImg: picture(course.title, 458, 232),
-    playProcess: Math.floor(studiedOf(course, learner) / count * 100),
+    playProcess: progressOf(course, learner),
     courseStatus: 0,
     isFinished: course.isGrowing ? 0 : 1,
     isStudy: lessons[course.id] ? 1 : 0,

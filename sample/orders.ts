@@ -3,13 +3,13 @@ import type { Endpoints, Learner } from './server.ts'
 import dayjs from 'dayjs'
 import { difference } from '../src/common/price.ts'
 import { couponsFor } from './coupons.ts'
-import { profileOf } from './profile.ts'
+import { isRegular, profileOf } from './profile.ts'
 import { acceptReceipt, fillPurse, findPack, purseOf, takeFromPurse } from './purse.ts'
 import { findPlace, offerOf, placesOf } from './school-places.ts'
-import { paged, Refusal } from './server.ts'
+import { faceOf, Refusal } from './server.ts'
 import { courseOf } from './study.ts'
 
-interface Order {
+export interface Order {
   orderNo: string
   courseId: number
   productType: number
@@ -20,6 +20,11 @@ interface Order {
   device: string
   recommenderStudentNo: string
   isPaid: boolean
+  paidAt?: string
+  /** The last day of a course that was not bought for good. */
+  lastDay?: string
+  /** The friend who has taken it, where it was bought for one. Before that, only that they were told. */
+  friend?: { token?: string, alias?: string, face?: string, receivedAt?: string }
 }
 
 /** What the first courses send along. */
@@ -37,21 +42,42 @@ const bundles: Record<number, { title: string, coursePrice: number, courses: num
 export const yearCard = { id: 1, price: 298, isGift: 0, giftName: '' }
 const isInYearCard = ({ price, memberPrice }: Course) => price > 0 && !memberPrice
 
+const formatTime = (day: dayjs.Dayjs) => day.format('YYYY-MM-DD HH:mm')
+
+/** What a learner has bought who has been here for two years. */
+function pastOrders(): Order[] {
+  const order = (courseId: number, monthsAgo: number, amount: number, more: Partial<Order> = {}): Order => {
+    const time = dayjs().subtract(monthsAgo, 'month')
+    return { orderNo: `${time.format('YYYYMMDDHHmmss')}${String(courseId).padStart(4, '0')}`, courseId, productType: 1, payType: 2, amount, couponId: '', isForGiving: 0, device: 'android', recommenderStudentNo: '', isPaid: true, paidAt: formatTime(time), ...more }
+  }
+  return [
+    order(4, 24, 99, { lastDay: dayjs().subtract(12, 'month').format('YYYY-MM-DD') }),
+    order(1, 9, 199),
+    order(7, 8, 89, { isForGiving: 1, payType: 1, friend: { alias: '小满煮茶', face: faceOf('小满煮茶'), receivedAt: formatTime(dayjs().subtract(8, 'month').add(3, 'hour')) } }),
+    order(2, 3, 198, { isForGiving: 1, friend: {} }),
+    order(3, 1, 239),
+    order(5, 0, 168, { isForGiving: 1, payType: 4 }),
+  ]
+}
+
 /** Orders that are not cancelled. */
-const ordersOf = (learner: Learner): Order[] => learner.orders ??= []
+const ordersOf = (learner: Learner): Order[] => learner.orders ??= isRegular(learner) ? pastOrders() : []
 /** What happens once a provider has the money, by the order's name there. */
 const paymentsDue = new Map<string, () => void>()
 let orderCount = 0
 
 export const paidBy = (learner: Learner) => ordersOf(learner).filter(({ isPaid }) => isPaid)
-/** What they have bought for themselves. */
+/** What they have bought for themselves, or been given. */
 const ownedBy = (learner: Learner) => paidBy(learner).filter(({ isForGiving }) => !isForGiving)
+/** The orders that have brought them courses. */
+export const courseOrdersOf = (learner: Learner) => ownedBy(learner).filter(({ productType }) => [1, 12, 15].includes(productType))
+export const hasEnded = ({ lastDay }: Order) => lastDay !== undefined && dayjs().isAfter(lastDay, 'day')
 const isMember = (learner: Learner) => profileOf(learner).isVip === 1
 
 /** How a course is sold to this learner, and by what right they have it already. */
 export function saleOf(course: Course, learner: Learner) {
   const isYearCardCourse = isInYearCard(course)
-  const isBought = ownedBy(learner).some(({ courseId, productType }) => courseId === course.id && [1, 12, 15].includes(productType))
+  const isBought = courseOrdersOf(learner).some(order => order.courseId === course.id && !hasEnded(order))
   const isOpen = isYearCardCourse && Boolean(profileOf(learner).yearCard)
   return {
     yearCardCourseId: isYearCardCourse ? yearCard.id : '',
@@ -80,21 +106,36 @@ function priceOf({ productType, courseId, couponId, amount, recommenderStudentNo
   return difference(payPrice, coupon?.amount ?? 0)
 }
 
+/** Opens to the learner what was ordered. A course is open to whoever has its order. */
+function open({ productType, courseId }: Order, learner: Learner) {
+  if (productType === 13)
+    placesOf(learner).push(courseId)
+  if (productType === 16)
+    Object.assign(profileOf(learner), { isVip: 1, yearCard: { roleType: 1, expirationDate: dayjs().add(1, 'year').format('YYYY-MM-DD') } })
+}
+
+/** The friend for whom it was ordered has it from now on. */
+export function handOver(order: Order, friend: Learner) {
+  const { alias, face } = profileOf(friend)
+  order.friend = { token: friend.token, alias, face, receivedAt: formatTime(dayjs()) }
+  ordersOf(friend).push({ ...order, isForGiving: 0, couponId: '', paidAt: order.friend.receivedAt, friend: undefined })
+  open(order, friend)
+}
+
 function setPaid(order: Order, learner: Learner) {
   if (order.isPaid)
     return
   order.isPaid = true
+  order.paidAt = formatTime(dayjs())
   if (order.payType === 4)
     takeFromPurse(learner, order.device, order.amount)
   if (order.productType === 2)
     fillPurse(learner, order.device, order.amount)
-  if (order.productType === 13 && !order.isForGiving)
-    placesOf(learner).push(order.courseId)
-  if (order.productType === 16 && !order.isForGiving)
-    Object.assign(profileOf(learner), { isVip: 1, yearCard: { roleType: 1, expirationDate: dayjs().add(1, 'year').format('YYYY-MM-DD') } })
+  if (!order.isForGiving)
+    open(order, learner)
 }
 
-function findOrder(orderNo: string, learner: Learner) {
+export function findOrder(orderNo: string, learner: Learner) {
   const order = ordersOf(learner).find(order => order.orderNo === orderNo)
   if (!order)
     throw new Refusal(1001, '没有这个订单')
@@ -122,15 +163,6 @@ export default {
     return { courseId: Number(courseId), title, coursePrice, courseNameList: courses.map(id => ({ courseName: courseOf(id).title })), giftNameList: gifts.map(giftName => ({ giftName })) }
   },
   '/api/course/pay/getCoursePayCouponList': ({ payAmount, courseId }, learner) => couponsFor(Number(payAmount), Number(courseId), learner),
-
-  // the latest first
-  '/api/userCourse/getGiveFriendListV2': (page, learner) => paged(paidBy(learner).filter(({ isForGiving }) => isForGiving).reverse().map(({ orderNo, productType, courseId, amount }) => ({
-    orderNo,
-    type: productType === 13 ? 3 : productType === 16 ? 2 : 1,
-    courseId: productType === 16 ? yearCard.id : courseId,
-    price: amount,
-    isRecieved: 0,
-  })), page),
 
   '/api/course/pay/createOrderV2': (params, learner) => {
     const { token, courseId, productType, payType, amount, couponId, isForGiving, addressId, device = 'android', recommenderStudentNo = '' } = params

@@ -21,6 +21,9 @@ export function profileOf(learner: Learner) {
   return learner.profile as Record<string, any>
 }
 
+/** Whoever signs in with 13900000000 has been here for long, and finds what they have done. */
+export const isRegular = ({ token }: Learner) => token === 'token-13900000000'
+
 const dictionaries: Record<string, string> = {
   'COMPANY ': '公立医院 民营医院 中医馆或诊所 社区卫生服务中心 乡镇卫生院或村卫生室 药店或药企 院校或研究机构 养生保健机构 其他',
   'PROFESSIONAL': '中医执业医师 中医助理医师 中西医结合医师 西医执业医师 乡村医生 药师 护士 中医药院校学生 师承学员 中医爱好者 其他职业',

@@ -657,14 +657,15 @@ test.describe('the confirm-order page', () => {
     await confirmOrder(page, { courseId: 4, productType: 15, amount: 99, isForGiving: 1, title: '一门课' })
     await button(page, '确认支付￥99').click()
     await loseReply(page, 'createOrderV2')
-    // nor does its number come at once
-    await spoil(page, { getGiveFriendListV2: 'fail' })
+    // nor does its number come at once: the others like it are on their way to friends already
+    const given = { type: 1, courseId: 4, title: '看懂舌头', price: 99 }
+    await answer(page, 'getGiveFriendListV2', { records: [{ ...given, orderNo: '1', isRecieved: 1 }, { ...given, orderNo: '2', isRecieved: 2 }] }, 1)
     await payBy(page, '荷包')
     await said(page, '支付成功')
-    await expect(button(page, '赠送给好友')).toBeVisible()
-    await spoil(page, {})
+    // a tap during this first look would do nothing
+    await said(page, '礼物还在准备，请稍后再试')
     await button(page, '赠送给好友').click()
-    await expect(page).toHaveURL(/share\/curriculum\/curriculum\?type=1&businessId=4&orderNo=\d+/)
+    await expect(page).toHaveURL(/share\/curriculum\/curriculum\?type=1&businessId=4&orderNo=\d{18}&/)
     expect(orders).toHaveLength(1)
   })
 

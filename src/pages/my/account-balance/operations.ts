@@ -1,7 +1,6 @@
 import type { SaleLesson } from './curriculum/contents'
 import type { CourseSaleInfo } from './curriculum/course-sale'
 import type { TrialItem } from './curriculum/trial'
-import type { GiftOrder } from './gift'
 import type { SchoolPlaceOffer } from './private-school-pay/school-place'
 import type { Id, LessonContents } from '@/common/contents'
 import type { PageReply } from '@/common/reply'
@@ -39,7 +38,6 @@ declare module '@/common/server' {
 
     prePayPrivateSchool: [{ token: string, trainingCampId: Id }, SchoolPlaceOffer]
     checkReferralCode: [{ token: string, trainingCampId: Id, referralCode: string }, Pick<SchoolPlaceOffer, 'price' | 'payPrice' | 'alumniReferralPrice'>]
-    getGiveFriendListV2: [{ token: string, pageNo: number, pageSize: number }, PageReply<GiftOrder>]
 
     /** Also tells the server how far the learner has come with an order. */
     courseInfoPayBefore: [OfCourse & { appKey: string }, CourseSummary | null]

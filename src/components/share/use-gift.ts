@@ -19,8 +19,19 @@ export interface GiftOrder {
   /** One of `giftTypes`. */
   type: number
   courseId: Id
-  /** 0 until it is sent to the friend. */
+  title?: string
+  photo?: string
+  descr?: string
+  price?: Id
+  /** When and how it was paid. */
+  addTime?: string
+  payName?: string
+  /** 0 until it is sent to the friend, 1 until the friend has taken it, then 2. */
   isRecieved: number
+  /** The friend, and when they took it. */
+  alias?: string
+  face?: string
+  receiveTime?: string
 }
 
 /** As the page shows it that sends it to the friend. */

@@ -1,0 +1,36 @@
+import type { Endpoints } from './server.ts'
+import { progressOf } from './learning-centre.ts'
+import { courseOrdersOf, hasEnded } from './orders.ts'
+import { paged, picture } from './server.ts'
+import { courseOf } from './study.ts'
+
+/** The course whose learners have a group of their own. */
+const courseWithGroup = 3
+
+export default {
+  '/api/userCourse/getCourseOrder': (page, learner) => paged(courseOrdersOf(learner).reverse().map((order) => {
+    const course = courseOf(order.courseId)
+    return {
+      courseId: course.id,
+      title: course.title,
+      audioImg: picture(course.title, 250, 178),
+      photo: course.photo,
+      price: order.amount,
+      playProcess: progressOf(course, learner),
+      vailDate: order.lastDay ?? '长期有效',
+      payTime: order.paidAt,
+      courseStatus: hasEnded(order) ? 1 : 0,
+      isFinished: course.isGrowing ? 0 : 1,
+      curpeople: course.learners,
+    }
+  }), page),
+
+  // each is shown once
+  '/api/homePage/courseCode': (_, learner) => {
+    const order = courseOrdersOf(learner).find(({ courseId, orderNo }) => courseId === courseWithGroup && !learner.seenNotices?.includes(orderNo))
+    return order && { codeImg: '/static/service-code.png', codeDesc: `《${courseOf(courseWithGroup).title}》有学员群。扫码加客服微信，说一声课名，就拉你进群。`, courseId: order.courseId, orderNo: order.orderNo }
+  },
+  '/api/homePage/courseCodeRecord': ({ orderNo }, learner) => {
+    learner.seenNotices = [...learner.seenNotices ?? [], orderNo]
+  },
+} satisfies Endpoints
