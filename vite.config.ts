@@ -41,6 +41,16 @@ const compiledAtOnce: Plugin = {
   },
 }
 
+/** Writes settings into pages that stand by themselves. One that is not set leaves nothing. */
+function fillIn(): Plugin {
+  let env: Record<string, string>
+  return {
+    name: 'fill-in',
+    configResolved: config => void (env = config.env),
+    transformIndexHtml: { order: 'pre', handler: html => html.replace(/%(VITE_\w+)%/g, (_, name) => env[name] ?? '') },
+  }
+}
+
 /** Writes the policy for scripts into the page, and says which settings are missing. */
 function settle(): Plugin {
   let settings: Awaited<ReturnType<typeof readSettings>>
@@ -68,11 +78,12 @@ export default defineConfig({
     vue({ template: { transformAssetUrls: false }, features: { optionsAPI: false } }),
     sampleServers(),
     compiledAtOnce,
+    fillIn(),
     settle(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   // the chat service's client is larger than others, and comes only into live lessons
-  build: { chunkSizeWarningLimit: 600 },
+  build: { chunkSizeWarningLimit: 600, rolldownOptions: { input: ['index.html', 'hybrid/html/local.html'] } },
   css: { postcss: { plugins: [rpx, youmincho] } },
   server: { port, strictPort: true, host: 'localhost' },
   preview: { port, strictPort: true, host: 'localhost' },

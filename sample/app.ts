@@ -1,4 +1,5 @@
 import type { Endpoints } from './server.ts'
+import { addCoins } from './coins.ts'
 import { inApp } from './home.ts'
 import { picture } from './server.ts'
 
@@ -8,6 +9,8 @@ export default {
   '/api/coinTaskNew/actionRewardCoin': ({ taskType }, learner) => {
     const isNew = !learner.coinTasks?.includes(taskType)
     learner.coinTasks = [...learner.coinTasks ?? [], taskType]
+    if (isNew)
+      addCoins(learner, 5, '完成任务')
     return isNew ? '青穹通宝 +5' : ''
   },
   // the opening advertisement is always there, those that pop up over pages come with /sample/faults?getAdvertisementV2=popup

@@ -7,6 +7,7 @@ import { courses } from './courses.ts'
 import { subjectOf } from './covers.ts'
 import home from './home.ts'
 import { learningPaths } from './learning-paths.ts'
+import { products } from './products.ts'
 import { topics } from './topics.ts'
 
 /** What a banner shows stands in its picture's address. */
@@ -18,6 +19,7 @@ it.each(Object.entries({
   camps: camps.map(({ theme }) => theme),
   articles: articles.map(({ title }) => title),
   albums: albums.map(({ title }) => title),
+  products: products.map(({ title }) => title),
   topics: topics.map(({ title }) => title),
   homeBanners: home['/api/lectures/bannerList']().banners.map(shownOn),
   courseBanners: courseCentre['/api/lectures/bannerList4Selection']({}, { token: '' }, undefined, undefined).banners.map(shownOn),

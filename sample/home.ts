@@ -14,6 +14,7 @@ const banners = [
   { id: 4, subject: '课外读物', title: '翻开一页\n《本草纲目》', below: '和李时珍一起认草木', ...inApp(4, 4) },
   { id: 5, subject: '素问', title: '今天读一篇\n还是听一段', below: '文章、诵读和专题，都在“发现”', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/find' }) },
   { id: 6, subject: '训练营', title: '每天一小步\n有人陪着学', below: '训练营 · 四个营正在报名', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/training-camp/index' }) },
+  { id: 9, subject: '抄写', title: '学来的通宝\n换一本抄写本', below: '通宝商城 · 书签、挂图和课', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/shop/shop' }) },
   { id: 8, subject: '医典', title: '一味药，一张方\n先查清楚', below: '医典 · 中药、方剂、经穴', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/medical-code/index' }) },
   { id: 7, subject: '伤寒', title: '伤寒研读班\n教室在这里', below: '医塾的同学从这里进，欢迎旁听', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/article', params: { articleid: 2100 } }) },
 ].map(({ subject, title, below, ...banner }) => ({ ...banner, title: title.replace('\n', ''), img: picture(subject, 716, 304, `${title}\n\n${below}`) }))

@@ -3,6 +3,7 @@ import type { Endpoints, Learner } from './server.ts'
 import dayjs from 'dayjs'
 import { difference } from '../src/common/price.ts'
 import { couponsFor } from './coupons.ts'
+import { awaitPayment, cancelPayment, newOrderNo } from './payments.ts'
 import { isRegular, profileOf } from './profile.ts'
 import { acceptReceipt, fillPurse, findPack, purseOf, takeFromPurse } from './purse.ts'
 import { findPlace, offerOf, placesOf } from './school-places.ts'
@@ -55,6 +56,8 @@ function pastOrders(): Order[] {
     order(1, 9, 199),
     order(7, 8, 89, { isForGiving: 1, payType: 1, friend: { alias: '小满煮茶', face: faceOf('小满煮茶'), receivedAt: formatTime(dayjs().subtract(8, 'month').add(3, 'hour')) } }),
     order(2, 3, 198, { isForGiving: 1, friend: {} }),
+    // for coins, at the mall
+    order(13, 2, 0, { payType: 15 }),
     order(3, 1, 239),
     order(5, 0, 168, { isForGiving: 1, payType: 4 }),
   ]
@@ -62,9 +65,6 @@ function pastOrders(): Order[] {
 
 /** Orders that are not cancelled. */
 const ordersOf = (learner: Learner): Order[] => learner.orders ??= isRegular(learner) ? pastOrders() : []
-/** What happens once a provider has the money, by the order's name there. */
-const paymentsDue = new Map<string, () => void>()
-let orderCount = 0
 
 export const paidBy = (learner: Learner) => ordersOf(learner).filter(({ isPaid }) => isPaid)
 /** What they have bought for themselves, or been given. */
@@ -142,6 +142,13 @@ export function findOrder(orderNo: string, learner: Learner) {
   return order
 }
 
+/** A course that was paid for elsewhere, as at the mall. */
+export function addCourse(learner: Learner, courseId: number, orderNo: string) {
+  const order: Order = { orderNo, courseId, productType: 1, payType: 15, amount: 0, couponId: '', isForGiving: 0, device: '', recommenderStudentNo: '', isPaid: false }
+  ordersOf(learner).push(order)
+  setPaid(order, learner)
+}
+
 export default {
   '/api/lectures/getYearCardVipPrice': () => yearCard,
 
@@ -171,7 +178,7 @@ export default {
     if (payType === 3)
       return acceptReceipt(params, learner)
     const order: Order = {
-      orderNo: `${dayjs().format('YYYYMMDDHHmmss')}${String(++orderCount).padStart(4, '0')}`,
+      orderNo: newOrderNo(),
       courseId: Number(courseId),
       productType: Number(productType),
       payType,
@@ -191,35 +198,14 @@ export default {
     if (payType === 4 && order.amount > purseOf(learner, device))
       throw new Refusal(1022, '荷包余额不足')
     ordersOf(learner).push(order)
+    awaitPayment(order, learner, () => setPaid(order, learner))
     if (payType === 4)
       setPaid(order, learner)
     return order.orderNo
   },
-  '/api/course/pay/getPreOrderInfo': ({ orderNo }, learner) => {
-    const order = findOrder(orderNo, learner)
-    const payment = `sample-order=${orderNo}`
-    if (order.amount)
-      paymentsDue.set(payment, () => setPaid(order, learner))
-    else
-      setPaid(order, learner)
-    return {
-      thirdPartyPayment: order.isPaid ? 1 : 0,
-      originPayOrderInfo: payment,
-      ...Object.fromEntries('appid noncestr partnerid prepayid timestamp sign'.split(' ').map(name => [name, `sample-${name}`])),
-      package: payment,
-    }
-  },
-  // the providers tell the server what was paid, not the app
-  '/api/course/pay/payNotice': ({ orderInfo }) => {
-    const payment = orderInfo?.package ?? orderInfo
-    paymentsDue.get(payment)?.()
-    paymentsDue.delete(payment)
-  },
   '/api/course/pay/cancelOrder': ({ orderNo }, learner) => {
     const order = findOrder(orderNo, learner)
-    if (order.isPaid)
-      throw new Refusal(1001, '订单已经付款')
+    cancelPayment(order)
     ordersOf(learner).splice(ordersOf(learner).indexOf(order), 1)
-    paymentsDue.delete(`sample-order=${orderNo}`)
   },
 } satisfies Endpoints

@@ -1,5 +1,6 @@
 import type { Endpoints, Learner } from './server.ts'
 import { areas } from './areas.ts'
+import { coinsOf } from './coins.ts'
 import { Refusal } from './server.ts'
 
 /** What the user server knows of a learner. Every subject reads and changes this one record. */
@@ -15,7 +16,6 @@ export function profileOf(learner: Learner) {
     isVip: 0,
     isSecretVip: 0,
     isCertified: 0,
-    coinNum: 120,
     couponNum: 2,
   }
   return learner.profile as Record<string, any>
@@ -31,7 +31,7 @@ const dictionaries: Record<string, string> = {
 }
 
 export default {
-  '/api/personCenter/getMyUser': (_, learner) => profileOf(learner),
+  '/api/personCenter/getMyUser': (_, learner) => ({ ...profileOf(learner), tongBaoNum: coinsOf(learner) }),
   '/api/personCenter/getUserYearCardRole': (_, learner) => profileOf(learner).yearCard ?? null,
 
   '/api/personCenter/getUserInfoDetail': (_, learner) => {

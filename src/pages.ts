@@ -200,12 +200,12 @@ export const pages = [
 
   // mall, gifts and coupons
   { path: 'pages/my/give-friends/give-friends', title: '赠送给好友', load: () => import('./pages/my/give-friends/give-friends.vue') },
-  { path: 'pages/shop/shop', title: '青穹豆商城', load: notBuilt },
-  { path: 'pages/shop/shop-detail', title: '青穹通宝商城', load: notBuilt },
-  { path: 'pages/my/account-balance/place-order', title: '青穹通宝商城', load: notBuilt },
+  { path: 'pages/shop/shop', title: '青穹豆商城', load: () => import('./pages/shop/shop.vue') },
+  { path: 'pages/shop/shop-detail', title: '青穹通宝商城', load: () => import('./pages/shop/shop-detail.vue') },
+  { path: 'pages/my/account-balance/place-order', title: '青穹通宝商城', load: () => import('./pages/my/account-balance/place-order.vue') },
   { path: 'pages/shop/address/address', title: '收货地址', load: () => import('./pages/shop/address/address.vue') },
   { path: 'pages/shop/address/update-address', load: () => import('./pages/shop/address/update-address.vue') },
-  { path: 'pages/shop/order', title: '我的订单', load: notBuilt },
+  { path: 'pages/shop/order', title: '我的订单', load: () => import('./pages/shop/order.vue') },
   { path: 'pages/my/purchase/purchase', title: '我的订购', load: () => import('./pages/my/purchase/purchase.vue') },
   { path: 'pages/my/coupon/coupon', title: '我的优惠券', load: () => import('./pages/my/coupon/coupon.vue') },
   { path: 'pages/share/curriculum/curriculum', load: () => import('./pages/share/curriculum/curriculum.vue') },
@@ -215,8 +215,8 @@ export const pages = [
   { path: 'pages/share/coupon-share/coupon-share', title: '送你青穹课程优惠券', isWeb: true, load: () => import('./pages/share/coupon-share/coupon-share.vue') },
   { path: 'pages/my/give-friends/give-details', title: '赠送订单详情', load: () => import('./pages/my/give-friends/give-details.vue') },
   { path: 'pages/my/purchase/purchase-app', title: '我的课程', load: () => import('./pages/my/purchase/purchase-app.vue') },
-  { path: 'pages/shop/success', title: '支付成功', load: notBuilt },
-  { path: 'pages/shop/error', title: '支付失败', load: notBuilt },
+  { path: 'pages/shop/success', title: '支付成功', load: () => import('./pages/shop/success.vue') },
+  { path: 'pages/shop/error', title: '支付失败', load: () => import('./pages/shop/error.vue') },
 
   // personal centre
   { path: 'pages/my/my', title: '我的', isTabBar: true, isQuit: true, load: () => import('./pages/my/my.vue') },

@@ -9,8 +9,33 @@ import type { PageReply } from '@/common/reply'
 
 interface Viewed { userId: Id, appKey: string, courseId: Id, materialId: Id, conId: Id, conType: number, deviceId: string, deviceType?: number }
 interface CancelledOrder { token: string, orderNo: string, sign: string, curTime: string }
-/** What the mall tells of an order. */
-interface MallOrder { productId: Id, status: number }
+/** An order at the mall, with its amounts as they are shown: in yuan, or in coins where those alone pay. */
+export interface MallOrder {
+  productId: Id
+  /** 1 goods, 2 a course, which `sourceid` names. */
+  type: number
+  sourceid?: Id | null
+  /** 20 is paid. */
+  status: number
+  /** 2 is refunded. */
+  refundStatus?: number
+  expressCompany?: string | null
+  expressNo?: string | null
+  /** What the product is paid with, as `PriceText` tells. */
+  paymentType: number
+  picS: string
+  title: string
+  /** Of one piece; `tongBaoNum` are the coins that it costs beside money. */
+  unitPrice: Id
+  tongBaoNum?: Id
+  num: number
+  totalPrice: Id
+  /** The yuan that coins have paid. */
+  formatOffsetMoney?: Id
+  formatRealPrice?: Id
+  coinNum?: Id
+  formatTime: string
+}
 interface Picture { file: Blob, token: string }
 /** The answer to a record that stays open: the next step names what it holds. */
 interface OpenRecord { id: Id, palyPauseId?: Id | null, playStartTime?: Id, playTime?: Id }

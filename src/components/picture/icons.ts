@@ -5,6 +5,8 @@ export const icons = {
   'arrow-down': 'm5 9 7 7 7-7',
   'close': 'm6 6 12 12M18 6 6 18',
   'check': 'm5 12.5 4.8 4.8L19 7',
+  'plus': 'M12 5v14M5 12h14',
+  'minus': 'M5 12h14',
 
   'search': 'M17.5 11a6.5 6.5 0 1 1-13 0 6.5 6.5 0 0 1 13 0M16 16l4 4',
   'share': 'M12 15V4M8 8l4-4 4 4M5 12.5v7h14v-7',

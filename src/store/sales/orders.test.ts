@@ -160,6 +160,19 @@ it('the mall cancels its own orders, and tells by their number whether one went 
   expect(paid).toHaveBeenCalledExactlyOnceWith({ isPaidOutside: false })
 })
 
+it('a prize that turns out to be redeemed ends as one, and is not redeemed again', async () => {
+  vi.mocked(server.getPayCourseOrder as ReturnType<typeof vi.fn>).mockResolvedValue({ records: [{ productId: 7, status: 20 }] })
+  notePurchase('prize-7-3', 'open', { count: 0 })
+  const owned = vi.fn()
+  const redeem = useOrder({ ...steps, goods: () => 'prize-7-3', owned })
+  expect([await redeem(15), await redeem(15)]).toEqual([true, false])
+  expect(paid).toHaveBeenCalledOnce()
+  expect(owned).toHaveBeenCalledOnce()
+  expect(create).not.toHaveBeenCalled()
+  // another one like it has been won since
+  expect(await useOrder({ ...steps, goods: () => 'prize-7-4' })(15)).toBe(true)
+})
+
 it('signs the cancellation of an order', async () => {
   vi.useFakeTimers({ now: new Date(2024, 0, 2, 3, 4, 5) })
   store.vuex_sign = 'salt'

@@ -28,6 +28,8 @@ const sellers: Record<string, Seller> = {
   'year-card': { cancel: 'cancelOrder', count: (_, by) => countDays(1, by), enough: 90 },
   'trial-card': { cancel: 'cancelOrder', count: (_, by) => countDays(2, by), enough: 0 },
   'mall': { cancel: 'dealCancelOrder', count: countProduct, isRepeatable: true },
+  // each is won once, whatever else the learner has of the same
+  'prize': { cancel: 'dealCancelOrder', count: countProduct, enough: Infinity },
   'recharge': { isRepeatable: true },
   'gift': { cancel: 'cancelOrder' },
   'bundle': { cancel: 'cancelOrder' },
@@ -62,10 +64,12 @@ async function countDays(wanted: number, { token }: Buyer) {
   return roleType === wanted && expirationDate ? Math.max(0, Date.parse(expirationDate.slice(0, 10)) - Date.now()) / 86_400_000 : 0
 }
 
-async function countProduct(productId: string, { token }: Buyer) {
+/** What is won has its own number behind that of the product. */
+async function countProduct(name: string, { token }: Buyer) {
+  const [productId] = name.split('-')
   const paid = 20
   const { records } = await server.getPayCourseOrder({ token, pageNo: 1, pageSize: 100 }, quietly)
-  return listOf(records).filter(order => order.status === paid && isSame(order.productId, productId)).length
+  return listOf(records).filter(order => order.status === paid && isSame(order.productId, productId!)).length
 }
 
 type Goods = Pick<ConfirmOrderDraft, 'productType' | 'courseId' | 'isForGiving'> & { roleType?: number }

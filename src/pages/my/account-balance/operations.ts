@@ -1,6 +1,7 @@
 import type { SaleLesson } from './curriculum/contents'
 import type { CourseSaleInfo } from './curriculum/course-sale'
 import type { TrialItem } from './curriculum/trial'
+import type { ProductPurchase } from './place-order/amounts'
 import type { SchoolPlaceOffer } from './private-school-pay/school-place'
 import type { Id, LessonContents } from '@/common/contents'
 import type { PageReply } from '@/common/reply'
@@ -18,6 +19,23 @@ interface CourseSummary {
   originPriceS?: Id
   vipPriceS?: Id
   courseInfoList?: { title?: string, content: string }[] | null
+}
+/** Beside what is bought: what the learner is to pay, and for a prize the record of its winning. */
+interface ProductOrder {
+  token: string
+  appKey: string
+  productId: Id
+  num: number
+  payType: number
+  device: string
+  addressId?: Id
+  remark: string
+  realPrice: number
+  coinNum: number
+  isLottery: number
+  /** 1 when coins pay a part of the money. */
+  useCoin: number
+  winRecordId?: string
 }
 interface SaleContents { list: SaleLesson[] | null }
 
@@ -38,6 +56,10 @@ declare module '@/common/server' {
 
     prePayPrivateSchool: [{ token: string, trainingCampId: Id }, SchoolPlaceOffer]
     checkReferralCode: [{ token: string, trainingCampId: Id, referralCode: string }, Pick<SchoolPlaceOffer, 'price' | 'payPrice' | 'alumniReferralPrice'>]
+
+    getProductPurchaseNew: [{ token: string, num: number, productId: Id }, ProductPurchase]
+    /** Gives the order's number. */
+    dealProductOrderNew: [ProductOrder, string]
 
     /** Also tells the server how far the learner has come with an order. */
     courseInfoPayBefore: [OfCourse & { appKey: string }, CourseSummary | null]
