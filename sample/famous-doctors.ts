@@ -9,7 +9,7 @@ import { profileOf } from './profile.ts'
 import { paged, picture, Refusal } from './server.ts'
 
 /** What experience is about, and the kind of entry that tells more. */
-const pointTypes: Record<PointType, [name: string, kind: Kind]> = { 1: ['方剂', 3], 2: ['中药', 2], 3: ['经穴', 6], 4: ['证候', 4] }
+export const pointTypes: Record<PointType, [name: string, kind: Kind]> = { 1: ['方剂', 3], 2: ['中药', 2], 3: ['经穴', 6], 4: ['证候', 4] }
 
 const colours = [['#F3E6D4', '#8A5A3C'], ['#E3EBE2', '#476B59']] as const
 
@@ -21,7 +21,7 @@ function designationsOf({ titles }: Doctor) {
 }
 
 /** A doctor as the head of a page or of a card shows them. */
-function cardOf(doctor: Doctor) {
+export function cardOf(doctor: Doctor) {
   return {
     experienceId: doctors.indexOf(doctor) + 1,
     doctorName: doctor.name,
@@ -33,7 +33,7 @@ function cardOf(doctor: Doctor) {
 }
 
 /** All there is, with the entries that it is about. */
-const experiences = doctors.flatMap((doctor, doctorIndex) => doctor.experiences.map((experience, index) => {
+export const experiences = doctors.flatMap((doctor, doctorIndex) => doctor.experiences.map((experience, index) => {
   const [pointTypeName, kind] = pointTypes[experience.pointType]
   const { id: pointId, originalSource = '' } = entryNamed(experience.point, kind)
   return {
@@ -47,7 +47,7 @@ const experiences = doctors.flatMap((doctor, doctorIndex) => doctor.experiences.
   }
 }))
 
-type Experience = typeof experiences[number]
+export type Experience = typeof experiences[number]
 
 function toItem({ doctor, id, originalSource, isRejected, isFirst, point, original, disease, subtype = '', syndromes = '', text, references = '', cases = [], year }: Experience) {
   return {
@@ -71,7 +71,7 @@ function toItem({ doctor, id, originalSource, isRejected, isFirst, point, origin
   }
 }
 
-function countAdvice(rows: Experience[]) {
+export function countAdvice(rows: Experience[]) {
   return {
     recommendNum: rows.filter(({ isRejected }) => !isRejected).length,
     noRecommendNum: rows.filter(({ isRejected }) => isRejected).length,
@@ -110,15 +110,30 @@ function writtenBy({ id, type, diseaseId, pointType }: Record<string, any>) {
     && (!pointType || experience.pointType === Number(pointType)))
 }
 
-/** What all doctors wrote about one point for one disease, narrowed down as the search page allows. */
-function found({ experiencePoint, diseaseId, pointType, area, diseaseSubtype, syndromes, firstView }: Record<string, any>) {
+const namesOf = (names: (string | undefined)[]) => [...new Set(names)].filter(name => name !== undefined)
+
+/** What doctors are searched by, each numbered by its place from 1 on. */
+export const titles = namesOf(doctors.flatMap(({ titles }) => titles))
+export const schools = namesOf(doctors.map(({ school }) => school))
+export const dynasties = namesOf(doctors.map(({ dynasty }) => dynasty))
+
+/** Narrows experience down as the search for doctors allows. */
+export function isChosen({ doctor, subtype = '', syndromes = '' }: Experience, choice: Record<string, any>) {
+  return (!choice.tagId || doctor.titles.includes(titles[choice.tagId - 1]!))
+    && (!choice.sectId || doctor.school === schools[choice.sectId - 1])
+    && (!choice.yearRange || doctor.dynasty === dynasties[choice.yearRange - 1])
+    && (!choice.area || doctor.area === choice.area)
+    && (!choice.diseaseSubtype || choice.diseaseSubtype.split(',').includes(subtype))
+    && (!choice.syndromes || choice.syndromes.split(',').includes(syndromes))
+}
+
+/** What all doctors wrote about one point for one disease. */
+function found({ experiencePoint, diseaseId, pointType, firstView, ...choice }: Record<string, any>) {
   return experiences.filter(experience =>
     experience.pointId === Number(experiencePoint)
     && experience.diseaseId === Number(diseaseId)
     && experience.pointType === Number(pointType)
-    && (!area || experience.doctor.area === area)
-    && (!diseaseSubtype || diseaseSubtype.split(',').includes(experience.subtype))
-    && (!syndromes || syndromes.split(',').includes(experience.syndromes))
+    && isChosen(experience, choice)
     && (!firstView || experience.isFirst))
 }
 

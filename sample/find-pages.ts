@@ -1,5 +1,4 @@
 import type { Endpoints } from './server.ts'
-import dayjs from 'dayjs'
 import { episodeOf } from './album-pages.ts'
 import { albums } from './albums.ts'
 import { articles, countText, dayText } from './articles.ts'
@@ -14,7 +13,7 @@ const isNew = (daysAgo: number) => daysAgo < 3 ? 1 : 0
 
 // ---- what there is, as the search knows it; its words stand in `text` ----
 
-const foundArticles = articles.map(({ id, title, author, photo, countView, daysAgo, content }) => ({
+export const foundArticles = articles.map(({ id, title, author, photo, countView, daysAgo, content }) => ({
   text: title + author + content.replace(/<[^>]+>/g, ''),
   daysAgo,
   businessId: id,
@@ -25,7 +24,7 @@ const foundArticles = articles.map(({ id, title, author, photo, countView, daysA
   formatCountView: countText(countView),
 }))
 
-const foundTopics = topics.map(({ id, title, description, countCollect }, index) => ({
+export const foundTopics = topics.map(({ id, title, description, countCollect }, index) => ({
   text: title + description,
   daysAgo: 6 + index * 9,
   businessId: id,
@@ -37,32 +36,10 @@ const foundTopics = topics.map(({ id, title, description, countCollect }, index)
   formatCountView: countText(countCollect * 14),
 }))
 
-const foundAudio = albums.flatMap(album => album.episodes.map(({ id }) => {
+export const foundAudio = albums.flatMap(album => album.episodes.map(({ id }) => {
   const { title, photo, duration, formatCountView } = episodeOf(id)
   return { text: title + album.title, daysAgo: album.daysAgo, businessId: id, conType: 5, title, description: album.title, photo, logo: photo, duration, formatCountView }
 }))
-
-type Found = typeof foundArticles[number] | typeof foundTopics[number] | typeof foundAudio[number]
-
-/** What holds the word, with that in its title first. */
-function search<Row extends Found>(rows: readonly Row[], keyword: string) {
-  const found = rows.filter(({ text }) => text.includes(keyword))
-  return [...found.filter(({ title }) => title.includes(keyword)), ...found.filter(({ title }) => !title.includes(keyword))]
-    .map(({ text, daysAgo, ...row }) => ({ ...row, publishTime: dayjs().subtract(daysAgo, 'day').format('YYYY-MM-DD') }))
-}
-
-const part = (rows: readonly object[], page: { pageNo: number, pageSize: number }) => ({ list: paged(rows, page).records, totalCount: rows.length })
-
-/** By where they are searched for; each finds something there. */
-const hotWords: Record<number, string[]> = {
-  2: ['桂枝汤', '陈皮', '咳嗽', '足三里', '伤寒论'],
-  3: ['湿气', '六味地黄丸', '煎药', '华法林'],
-  4: ['上古天真论', '阴阳', '补益', '清明'],
-  5: ['误会', '睡前', '伤寒论'],
-  6: ['治未病', '桂枝汤', '望闻问切', '足三里'],
-}
-
-const passageText = ({ quote, note }: typeof passages[number]) => quote + note
 
 export default {
   '/api/article/getArticleCateList': () => categories.map((cateName, index) => ({ cateId: index + 1, cateName })),
@@ -100,16 +77,6 @@ export default {
     isNew: isNew(daysAgo),
   })), params),
 
-  '/api/search/getHotSearhList': ({ type }) => hotWords[type]?.map((searchkey, index) => ({ id: type * 100 + index, searchkey })) ?? [],
-  '/api/search/addRecord': () => null,
-  '/search/searchListByFieldPageV2': ({ keyword }) => ({ list: [search(foundArticles, keyword).slice(0, 2), search(foundTopics, keyword).slice(0, 1), search(foundAudio, keyword).slice(0, 2)].flat() }),
-  '/search/searchListPage': ({ keyword, conType, ...page }) =>
-    part(search([...foundArticles, ...foundTopics, ...foundAudio].filter(row => row.conType === Number(conType)), keyword), page),
-  '/search/searchMoreListPageNew': ({ keyword, ...page }) => ({ specialPage: part(search(foundTopics, keyword), page), audioPage: part(search(foundAudio, keyword), page) }),
-
-  '/api/souSou/getSouSouList': ({ title, ...page }) => paged(passages.filter(passage => (passage.title + passageText(passage) + passage.source).includes(title)), page)
-    .records
-    .map(({ id, title, source, ...passage }) => ({ id, title, abstract: passageText({ id, title, source, ...passage }), source })),
   '/api/souSou/getSouSouDetail': ({ itemId }, learner) => {
     const passage = passages.find(({ id }) => id === Number(itemId))
     if (!passage)

@@ -67,7 +67,7 @@ const sum = (numbers: number[]) => numbers.reduce((total, number) => total + num
 const categories = [...new Set(books.map(({ category }) => category))]
 
 /** Words around what was found, as the search server cuts them out. */
-function passagesOf(bookId: number, keyword: string) {
+export function passagesOf(bookId: number, keyword: string) {
   return chaptersOf(bookId).flatMap(articlesOf).flatMap(({ articleId, materialId, materialName, content }) => {
     const paragraph = content.match(/<(p|h4)>.*?<\/\1>/g)?.find(text => text.replace(/<[^>]+>/g, '').includes(keyword))
     return paragraph ? [{ articleId, materialId, articleName: materialName, content: paragraph }] : []

@@ -16,7 +16,7 @@ export const soundUrl = (sound: string) => `/sample/media/${sound}/lesson.mp3`
 
 export const timeText = (seconds: number) => [seconds / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
 
-interface Item { id: number, title: string, type: Lesson['type'], isFree?: true, content?: string }
+export interface Item { id: number, title: string, type: Lesson['type'], isFree?: true, content?: string }
 
 /** One lesson of a course's contents. */
 interface Material {

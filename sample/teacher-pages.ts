@@ -36,6 +36,12 @@ export const secrets = [
   },
 ]
 
+/** An answer as lists show it. */
+export function toSecret({ id, teacher, title, coverPhoto, content, countView }: typeof secrets[number]) {
+  const { name, position, photo } = teachers.find(({ name }) => name === teacher)!
+  return { secretId: id, title, coverPhoto, content, countView, teacherName: name, position, headPortrait: photo }
+}
+
 export default {
   '/api/teacher/getTeacherPage': page => paged(teachers.map(({ id, name, position }) => ({
     id,
@@ -61,17 +67,8 @@ export default {
     return name ? { headPortrait, name, position, motto, content } : []
   }),
   '/api/secret/getTeacherSecretPage': ({ teacherId, ...page }) => {
-    const { name, position, photo } = findTeacher(teacherId) ?? {}
-    return paged(secrets.filter(({ teacher }) => teacher === name).map(({ id, title, coverPhoto, content, countView }) => ({
-      secretId: id,
-      title,
-      coverPhoto,
-      content,
-      countView,
-      teacherName: name,
-      position,
-      headPortrait: photo,
-    })), page)
+    const { name } = findTeacher(teacherId) ?? {}
+    return paged(secrets.filter(({ teacher }) => teacher === name).map(toSecret), page)
   },
   '/api/teacher/getTeacherArticlePage': ({ id: teacherId, ...page }) => paged(articles.filter(({ author }) => author === findTeacher(teacherId)?.name).map(({ id, title, photo, countView, daysAgo }) => ({
     articleId: id,

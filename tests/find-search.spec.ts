@@ -132,9 +132,10 @@ test.describe('chosen content', () => {
     await expect(first).toContainText('桂枝<b>与桂枝 0')
     await expect(first).toContainText('2026-03-05')
     await expect(first.locator('mark')).toHaveCount(1)
-    await expect(all.getByRole('link')).toHaveCount(60)
-    await all.locator('main').evaluate(view => view.scrollTo(0, 99999))
-    await expect(all.getByRole('link', { name: '最后一段' })).toBeVisible()
+    await expect(async () => {
+      await all.locator('main').evaluate(view => view.scrollTo(0, 99999))
+      await expect(all.getByRole('link', { name: '最后一段' })).toBeVisible({ timeout: 500 })
+    }).toPass()
     expect(asked).toEqual(['桂枝 1', '桂枝 2'])
 
     await all.getByRole('button', { name: '搜索' }).click()

@@ -1,5 +1,5 @@
-import type { DiscoverItem } from './discover-row.vue'
 import type { Id } from '@/common/contents'
+import type { DiscoverItem } from '@/components/list/discover-row.vue'
 import type { OwnRecord } from '@/store/account/own-records'
 import { isSame } from '@/common/contents'
 import { toList } from '@/platform/storage'

@@ -1,8 +1,9 @@
-import type { SecretEntry, Teacher, TeacherArticle } from './details.vue'
+import type { Teacher, TeacherArticle } from './details.vue'
 import type { Disease } from './disease-card.vue'
 import type { TeacherCard } from './teacher.vue'
 import type { Id } from '@/common/contents'
 import type { PageReply } from '@/common/reply'
+import type { SecretEntry } from '@/components/list/secret-row.vue'
 
 interface ListPage { pageNo: number, pageSize: number }
 interface TeacherPage extends ListPage { id: Id }

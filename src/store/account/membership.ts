@@ -29,10 +29,10 @@ export async function askToJoin(join = toMembership) {
     join()
 }
 
-/** For links to what only members can open: a tap asks guests to sign in, and tells others how to become a member. */
-export function askNonMember(tap: Event, join?: typeof toMembership) {
+/** For links to what only members can open, unless it `isOpen`: a tap asks guests to sign in, and tells others how to become a member. */
+export function askNonMember(tap: Event, join?: typeof toMembership, isOpen = hasMemberContent()) {
   askGuest(tap)
-  if (!store.token || hasMemberContent())
+  if (!store.token || isOpen)
     return
   tap.preventDefault()
   askToJoin(join)

@@ -3,7 +3,7 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { reread } from '@/platform/stored'
 
 /** What a learner has searched for and opened. These keys always hold that of the present learner, or of the guest. */
-const keys = ['bookSearchRecords', 'findSearchRecords', 'findIndex', 'haoWenIndex', 'suibiIndex'] as const
+const keys = ['bookSearchRecords', 'findSearchRecords', 'searchRecords', 'findIndex', 'haoWenIndex', 'suibiIndex'] as const
 export type OwnRecord = typeof keys[number]
 
 /**

@@ -28,6 +28,8 @@ it.each([
   ['nothing', {}, undefined],
   ['an audio by its own id', { isPlay: 'true', videoId: '94' }, 94],
   ['a video by its content\'s id', { isAudition: 'true', videoId: '3' }, 93],
+  ['an audio by its content\'s id, where its kind is told', { isAudition: 'true', videoId: '91', conType: '5' }, 94],
+  ['nothing for an article', { isAudition: 'true', videoId: '91', conType: '0' }, undefined],
   ['the first item instead of an audio that is no video', { isAudition: 'true', videoId: '91' }, 91],
   ['the first item where none is named', { isPlay: 'true' }, 91],
 ])('a page plays %s when it is opened', (_, query, id) => {

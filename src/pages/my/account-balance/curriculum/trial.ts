@@ -6,7 +6,7 @@ import type { Direction } from '@/store/playback/audio'
 import type { Origin } from '@/store/playback/queue'
 import { tryOnScopeDispose } from '@vueuse/core'
 import { ref, shallowRef, watch } from 'vue'
-import { isSame } from '@/common/contents'
+import { isSame, kindOf } from '@/common/contents'
 import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { setStorage } from '@/platform/storage'
@@ -32,12 +32,16 @@ export interface TrialItem {
 export const isAudio = ({ conType }: Pick<TrialItem, 'conType'>) => [5, 6].includes(conType)
 const isVideo = ({ conType }: TrialItem) => [3, 7].includes(conType)
 
-/** What a page was opened to play, if anything: a video by its content's id, or an audio by its own. */
-export function wantedTrial(items: TrialItem[], { isAudition, isPlay, videoId }: PageQuery) {
-  const isWanted = isAudition
-    ? (item: TrialItem) => isVideo(item) && isSame(item.conId, videoId)
-    : (item: TrialItem) => isAudio(item) && isSame(item.id, videoId)
-  return isAudition || isPlay ? items.filter(isWanted).at(-1) ?? items[0] : undefined
+/** The page was opened for a free article. It shows what can be tried, and plays nothing. */
+export const isForReading = ({ isAudition, conType }: PageQuery) => Boolean(isAudition && conType && kindOf(conType) === 'article')
+
+/** What a page was opened to play, if anything: a video or, where `conType` says so, an audio by its content's id, or an audio by its own. */
+export function wantedTrial(items: TrialItem[], query: PageQuery) {
+  const { isAudition, isPlay, videoId, conType } = query
+  if ((!isAudition && !isPlay) || isForReading(query))
+    return undefined
+  const isOfKind = !isAudition || (conType && kindOf(conType) === 'audio') ? isAudio : isVideo
+  return items.filter(item => isOfKind(item) && isSame(isAudition ? item.conId : item.id, videoId)).at(-1) ?? items[0]
 }
 
 /** The item that follows: 0 goes back, 1 forward and round, 3 forward as far as there are any. */

@@ -1,8 +1,8 @@
 import type { Id } from '@/common/contents'
-import type { Facts } from '@/pages/find/discover-item'
-import type { DiscoverItem } from '@/pages/find/discover-row.vue'
+import type { Facts } from '@/components/list/discover-item'
+import type { DiscoverItem } from '@/components/list/discover-row.vue'
 import { time3 } from '@/common/time'
-import { kinds, labelOf, lasts, openedBy, playedBy, readBy, writtenBy } from '@/pages/find/discover-item'
+import { kinds, labelOf, lasts, openedBy, playedBy, readBy, writtenBy } from '@/components/list/discover-item'
 
 /** An article, a topic or audio as the search server knows it. */
 export interface FoundContent {
@@ -50,8 +50,21 @@ function dayOf(publishTime: FoundContent['publishTime']): string {
   return (typeof publishTime === 'number' ? time3(publishTime) : publishTime ?? '').slice(0, 10).replaceAll('/', '-')
 }
 
-/** Among the chosen topics and audio. */
+const openings: Partial<Record<number, typeof readBy>> = { [kinds.article]: readBy, [kinds.topic]: openedBy, [kinds.audio]: playedBy }
+
+/** In a list of what was found, with how often it was opened and the day on which it came out, or the `time`. */
+export function amongFound(row: FoundContent, time: string | undefined = dayOf(row.publishTime)): DiscoverItem {
+  const opened = openings[row.conType]
+  return { ...toItem(row, opened ? [opened(row.formatCountView), time] : []), photo: row.photo }
+}
+
+/** Beside courses, books and all other kinds. */
+export function amongEverything(row: FoundContent): DiscoverItem {
+  const item = amongFound(row)
+  return { ...item, facts: [row.author && `作者：${row.author}`, ...item.facts] }
+}
+
+/** Chosen by the editors, beside courses, books and all other kinds. */
 export function amongChosen(row: FoundContent): DiscoverItem {
-  const opened = { [kinds.article]: readBy, [kinds.audio]: playedBy }[row.conType] ?? openedBy
-  return { ...toItem(row, [opened(row.formatCountView), dayOf(row.publishTime)]), photo: row.photo }
+  return { ...amongFound(row), facts: [], label: row.conType === kinds.topic || row.conType === kinds.audio ? labelOf(row.conType) : undefined }
 }

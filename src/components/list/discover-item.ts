@@ -1,5 +1,5 @@
-import type { DiscoverItem } from './discover-row.vue'
 import type { Id } from '@/common/contents'
+import type { DiscoverItem } from '@/components/list/discover-row.vue'
 
 /** The numbers of the kinds of content. */
 export const kinds = { article: 0, topic: 4, audio: 5, album: 6 } as const
