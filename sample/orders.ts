@@ -111,7 +111,7 @@ function open({ productType, courseId }: Order, learner: Learner) {
   if (productType === 13)
     placesOf(learner).push(courseId)
   if (productType === 16)
-    Object.assign(profileOf(learner), { isVip: 1, yearCard: { roleType: 1, expirationDate: dayjs().add(1, 'year').format('YYYY-MM-DD') } })
+    Object.assign(profileOf(learner), { isVip: 1, yearCard: { roleType: 1, expirationDate: dayjs().add(1, 'year').format('YYYY.MM.DD') } })
 }
 
 /** The friend for whom it was ordered has it from now on. */

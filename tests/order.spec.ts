@@ -316,6 +316,18 @@ test('what was bought on another phone meanwhile is not paid again', async ({ pa
   expect(orders).toEqual([])
 })
 
+test('what was bought on another phone while this one paid is not called paid here', async ({ page, learner }) => {
+  await buy(page, 'plain')
+  await button(page, '确定支付').click()
+  await payBy(page, '微信')
+  await expect(dialog(page, '微信支付')).toBeVisible()
+  const order = { token: learner.token, courseId: courses.plain, productType: 1, payType: 4, amount: 99 }
+  await page.request.post('/sample/course/api/course/pay/createOrderV2', { data: order })
+  await end(page, '取消')
+  await said(page, '这门课您已经有了，可以直接学习')
+  await expect(button(page, '去学习')).toBeVisible()
+})
+
 test('a new member reads and pays as one, though the profile is an old one', async ({ page }) => {
   await spoil(page, { getMyUser: 500, getUserYearCardRole: 500 })
   await buy(page, 'yearCard')

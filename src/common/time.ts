@@ -22,7 +22,7 @@ export function clockText(milliseconds = Date.now()): string {
 /** The moment that a server's date and time name, in milliseconds; NaN when they name none. */
 export function readTime(text?: string | null): number {
   // phones read only this form alike, and a date alone as midnight in London
-  const written = (text ?? '').replaceAll('/', '-').replace(' ', 'T')
+  const written = (text ?? '').replace(/^(\d+)[/.](\d+)[/.]/, '$1-$2-').replace(' ', 'T')
   return new Date(written.includes('T') ? written : `${written}T00:00`).getTime()
 }
 

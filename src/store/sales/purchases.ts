@@ -55,7 +55,7 @@ export function notePurchase(name: string, state: Purchase['state'], { by = buye
   const purchases: Purchases = Object.fromEntries(Object.entries(others).filter(([, purchase]) => isRecent(purchase)))
   if (state === 'lost') {
     // a server that was too slow for the app has as long again, from when the app gave up
-    purchases[name] = { ...last, state, time: last?.state === 'lost' ? last.time : Date.now(), orderNo: more.orderNo }
+    purchases[name] = { ...last, ...more, state, time: last?.state === 'lost' ? last.time : Date.now() }
   }
   else {
     // a payment changes the purse, which then no longer tells of those before it

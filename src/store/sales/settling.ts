@@ -59,11 +59,17 @@ async function endOrder(name: string, orderNo: string, by: Buyer) {
     return await isOrderPaid(orderNo, by) ? 'paid' : 'unpaid'
   }
   catch (failure) {
-    return isRefusal(failure) ? 'gone' : undefined
+    // a server that still breaks down over an order after an hour will go on doing so
+    return isAnswered(failure as HttpFailure) || (isRefusal(failure) && !lastPurchase(name, by)) ? 'gone' : undefined
   }
 }
 
-export async function isOrderPaid(orderNo: string, { token }: Buyer) {
+/** Whether the server has said no. After anything else, the order may exist and be paid. */
+export function isAnswered({ data, statusCode }: HttpFailure) {
+  return typeof data?.code === 'number' && data.code !== 500 && statusCode < 500
+}
+
+async function isOrderPaid(orderNo: string, { token }: Buyer) {
   const { thirdPartyPayment } = await server.getPreOrderInfo({ orderNo, token }, { says: 'nothing' })
   return thirdPartyPayment === 1
 }
@@ -92,8 +98,8 @@ async function watchOrder(name: string, purchase: Purchase, by: Buyer, isGone: b
 
 /** Whether the server, or else the purse, tells of this purchase. Undefined when neither does. */
 async function isBought(name: string, { count, purse, time }: Purchase, by: Buyer): Promise<boolean | undefined> {
-  // what is sold only once was not there before
-  const before = count ?? (sellerOf(name).enough === 0 ? 0 : undefined)
+  // who had enough before was sold no other one
+  const before = count ?? sellerOf(name).enough
   if (before !== undefined)
     return (await countBought(name, by))! > before
   if (!purse || ageOf({ time } as Purchase) >= purseMemory)
