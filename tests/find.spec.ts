@@ -22,6 +22,8 @@ test.describe('a learner', () => {
     await expect(shown(page).getByRole('link', { name: '别什么都怪“湿气”' })).toContainText('作者:宋立新')
     await expect(shown(page).getByRole('button', { name: '分类' })).toHaveCount(0)
     expect(visits).toEqual([])
+    // the lists beside it load by themselves
+    await expect(page.locator('[role=tabpanel][aria-label=音频]').getByText('清晨读《素问》')).toBeAttached()
     albums.length = 0
 
     await page.getByRole('tab', { name: '音频' }).click()

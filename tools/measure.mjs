@@ -53,14 +53,13 @@ function answer(page, name, data) {
   return served
 }
 
-/** A list of courses without end. */
-function serveCourses(page) {
-  return page.route('**/courseListByType', (route) => {
+/** A list of articles without end. */
+function serveArticles(page) {
+  return page.route('**/getArticleList', (route) => {
     const { pageNo, pageSize } = route.request().postDataJSON()
     const records = Array.from({ length: pageSize }, (_, index) => {
-      const courseId = (pageNo - 1) * pageSize + index + 1
-      const photo = `/sample/pictures/${courseId}.svg`
-      return { courseId, title: `第${courseId}门课：从一张方子读懂一个病`, audioImg: photo, photo, countPeople: 1200, isFinished: courseId % 3, vipTypeDesc: '会员免费', isFreeCount: 1 }
+      const articleid = (pageNo - 1) * pageSize + index + 1
+      return { articleid, title: `第${articleid}篇：从一张方子读懂一个病`, photo: `/sample/pictures/${articleid}.svg`, countView: 1200, formatPublishTime: '昨天' }
     })
     return route.fulfill(reply({ records, pages: 1000 }))
   })
@@ -110,17 +109,28 @@ async function openCourseCentre(page) {
   }, courseCard)
 }
 
+async function openFeed(page) {
+  await startHome(page)
+  await page.waitForLoadState('networkidle')
+  return page.evaluate(async (row) => {
+    const start = Date.now()
+    dispatchEvent(new CustomEvent('newintent', { detail: 'redade://pages/find/find' }))
+    return await window.stands(row) - start
+  }, '.find-item .content-row h3')
+}
+
 async function lengthenList(page) {
-  await serveCourses(page)
-  await open(page, '/pages/listening/courses', courseCard)
+  const row = '.paged-list .content-row h3'
+  await serveArticles(page)
+  await open(page, '/pages/find/article-list', row)
   let longest
-  for (let count = 40; count <= 220; count += 20) {
-    longest = await page.evaluate(async ([card, count]) => {
-      await window.stands(card, count - 20)
+  for (let count = 20; count <= 220; count += 10) {
+    longest = await page.evaluate(async ([row, count]) => {
+      await window.stands(row, count - 10)
       const main = document.querySelector('main')
       main.scrollTo(0, main.scrollHeight)
-      return window.longestFrame(card, count)
-    }, [courseCard, count])
+      return window.longestFrame(row, count)
+    }, [row, count])
   }
   return longest
 }
@@ -186,7 +196,8 @@ const measures = {
   'home tab, started again': startAgain(article),
   'home tab, started again, until it answers': startAgain(`.phone:not([inert]) ${article}`),
   'home tab to course centre': openCourseCentre,
-  '20 courses more than 200, longest frame': lengthenList,
+  'home tab to the feed with its four lists': openFeed,
+  '10 articles more than 210, longest frame': lengthenList,
   '1,000 lessons after their reply': openLongCourse,
   'an entry with 21 sections after its reply': openLongEntry,
   'an article of 20,000 characters and 20 pictures after its reply': openLongArticle,

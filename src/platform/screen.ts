@@ -6,6 +6,15 @@ export function afterPaint(run: () => unknown) {
   requestAnimationFrame(() => setTimeout(run))
 }
 
+/** Calls `run` once there is nothing more urgent to do. */
+export function atRest(run: () => unknown) {
+  // iPhones don't tell when that is
+  if ('requestIdleCallback' in window)
+    requestIdleCallback(run, { timeout: 2000 })
+  else
+    setTimeout(run, 300)
+}
+
 /** Asks once more for the pictures that did not come. */
 export function fetchMissingPictures() {
   for (const picture of document.querySelectorAll<HTMLImageElement>('img[src]')) {
