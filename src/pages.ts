@@ -151,15 +151,15 @@ export const pages = [
 
   // search
   { path: 'pages/search/search', load: () => import('./pages/search/search.vue') },
-  { path: 'pages/search/search-type', load: notBuilt },
+  { path: 'pages/search/search-type', load: () => import('./pages/search/search-type.vue') },
   { path: 'pages/search/search-course', title: '课程', load: () => import('./pages/search/search-course.vue') },
-  { path: 'pages/search/search-course-content', title: '课程内容', load: notBuilt },
+  { path: 'pages/search/search-course-content', title: '课程内容', load: () => import('./pages/search/search-course-content.vue') },
   { path: 'pages/search/search-item', load: () => import('./pages/search/search-item.vue') },
   { path: 'pages/search/search-secret', title: '秘典', scrollIndicator: false, load: () => import('./pages/search/search-secret.vue') },
   { path: 'pages/search/search-artcle', title: '文章', scrollIndicator: false, load: () => import('./pages/search/search-artcle.vue') },
   { path: 'pages/search/search-medicine', title: '医典', scrollIndicator: false, load: () => import('./pages/search/search-medicine.vue') },
   { path: 'pages/search/search-book', title: '电子书', scrollIndicator: false, load: () => import('./pages/search/search-book.vue') },
-  { path: 'pages/search/search-famous-doctor', scrollIndicator: false, load: notBuilt },
+  { path: 'pages/search/search-famous-doctor', scrollIndicator: false, load: () => import('./pages/search/search-famous-doctor.vue') },
 
   // e-books
   { path: 'pages/book/index', scrollIndicator: false, load: () => import('./pages/book/index.vue') },

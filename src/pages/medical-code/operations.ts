@@ -1,6 +1,7 @@
-import type { FilterOption, ListedEntry } from './entry-list.vue'
+import type { ListedEntry } from './entry-list.vue'
 import type { Id } from '@/common/contents'
 import type { PageReply } from '@/common/reply'
+import type { FilterOption } from '@/components/sheet/filter-sheet.vue'
 
 interface AskedPage { token: string, pageNo: number, pageSize: number }
 type Options<List extends string> = [{ token: string }, Partial<Record<List, FilterOption[] | null>>]
