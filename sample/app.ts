@@ -1,6 +1,7 @@
 import type { Endpoints } from './server.ts'
 import { addCoins } from './coins.ts'
 import { inApp } from './home.ts'
+import { tell } from './messages.ts'
 import { picture } from './server.ts'
 
 export default {
@@ -11,6 +12,9 @@ export default {
     learner.coinTasks = [...learner.coinTasks ?? [], taskType]
     if (isNew)
       addCoins(learner, 5, '完成任务')
+    // everybody gets those for opening the app, and is told at once
+    if (isNew && taskType !== 'first_login')
+      tell(learner, { msgCategory: 1, msgTitle: '收到5枚青穹通宝', msgContent: '今天的任务完成了一项。' })
     return isNew ? '青穹通宝 +5' : ''
   },
   // the opening advertisement is always there, those that pop up over pages come with /sample/faults?getAdvertisementV2=popup

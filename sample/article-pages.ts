@@ -4,6 +4,7 @@ import type { Endpoints, Learner } from './server.ts'
 import { episodeOf } from './album-pages.ts'
 import { articles, countText, dayText } from './articles.ts'
 import { books } from './books.ts'
+import { noteVisit } from './browsing-history.ts'
 import { classNotice } from './camps/notice.ts'
 import { courses } from './courses.ts'
 import { inApp } from './home.ts'
@@ -116,7 +117,12 @@ function articlesOf(specialId: unknown) {
 }
 
 export default {
-  '/api/article/getArticleDetail': ({ articleId }, learner) => toArticle(findArticle(articleId), learner),
+  '/api/article/getArticleDetail': ({ articleId }, learner) => {
+    const article = findArticle(articleId)
+    const { id, title, photo } = article
+    noteVisit(learner, { flag: 0, id, title, photo })
+    return toArticle(article, learner)
+  },
   '/api/article/getArticleRelated': ({ articleId }) => {
     const { id, category } = findArticle(articleId)
     return {

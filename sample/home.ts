@@ -19,11 +19,6 @@ const banners = [
   { id: 7, subject: '伤寒', title: '伤寒研读班\n教室在这里', below: '医塾的同学从这里进，欢迎旁听', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/article', params: { articleid: 2100 } }) },
 ].map(({ subject, title, below, ...banner }) => ({ ...banner, title: title.replace('\n', ''), img: picture(subject, 716, 304, `${title}\n\n${below}`) }))
 
-const floats: Record<string, object> = {
-  unread: { unReadCount: 3 },
-  text: { isFloatLayer: 1, unReadCount: 1, floatContent: '周五晚上八点，周文海老师直播读《伤寒论》，从“脉浮”两个字讲起。', msgId: 1, msgCategory: 1 },
-}
-
 export default {
   '/api/homePage/homeKongListV2': () => [
     { id: 1, name: '选课中心', linkUrl: '/pages/listening/courses' },
@@ -36,8 +31,4 @@ export default {
   '/api/lectures/bannerList': () => ({ banners }),
   '/api/lectures/getAd': () => null,
   '/api/study/getStudyProgress': () => null,
-
-  // /sample/faults?selectMsgInStationFloat=unread and =text let messages show above the home tab
-  '/api/msgInStation/selectMsgInStationFloat': (_, __, wish = '') => ({ isFloatLayer: 0, unReadCount: 0, ...floats[wish] }),
-  '/api/msgInStation/updateMsgInStationReadStatus': () => true,
 } satisfies Endpoints

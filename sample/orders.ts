@@ -3,6 +3,7 @@ import type { Endpoints, Learner } from './server.ts'
 import dayjs from 'dayjs'
 import { difference } from '../src/common/price.ts'
 import { couponsFor } from './coupons.ts'
+import { tell } from './messages.ts'
 import { awaitPayment, cancelPayment, newOrderNo } from './payments.ts'
 import { isRegular, profileOf } from './profile.ts'
 import { acceptReceipt, fillPurse, findPack, purseOf, takeFromPurse } from './purse.ts'
@@ -108,6 +109,8 @@ function priceOf({ productType, courseId, couponId, amount, recommenderStudentNo
 
 /** Opens to the learner what was ordered. A course is open to whoever has its order. */
 function open({ productType, courseId }: Order, learner: Learner) {
+  if ([1, 12, 15].includes(productType))
+    tell(learner, { msgCategory: 4, msgTitle: `《${courseOf(courseId).title}》可以学了`, msgContent: '从第一讲开始，或者先翻翻目录。', linkUrl: 3, courseId })
   if (productType === 13)
     placesOf(learner).push(courseId)
   if (productType === 16)

@@ -65,6 +65,11 @@ export default {
   '/api/course/getUserCourseInfo4AppV2': study['/api/course/getUserCourseInfo4AppV3'],
   '/api/lectures/freeMaterialsV2': (params, learner) => paged(trials(findCourse(params), learner), params),
 
+  '/api/lectures/checkCoursePay4App': (params, learner) => {
+    const course = findCourse(params)
+    return !course.price || saleOf(course, learner).courseRightSource ? 1 : 0
+  },
+
   // the app sends how it was before the tap
   '/api/lectures/likeCourse': (params, learner) => {
     const course = findCourse(params)

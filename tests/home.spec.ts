@@ -346,7 +346,7 @@ test.describe('messages', () => {
     await isKeyed(page)
     await page.goto('/')
     await page.getByRole('button', { name: '点击查看详情' }).click()
-    await page.waitForURL('**/pages/my/news/details?msgCategory=1')
+    await page.waitForURL('**/pages/my/news/details?msgCategory=4')
     expect(read).toMatchObject([{ msgId: 1 }])
   })
 })

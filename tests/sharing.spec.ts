@@ -71,3 +71,11 @@ test('what the learner does not send is reported, but earns nothing', async ({ p
   await shares(page, 0)
   expect(records).toHaveLength(1)
 })
+
+test('friends are invited with the address of the download page', async ({ page }) => {
+  await page.goto('/pages/my/recommend/recommend')
+  await page.getByRole('button', { name: '推荐给朋友' }).click()
+  await expect(sheet(page).getByRole('button')).toHaveText(['微信朋友圈', '微信好友', 'QQ好友', '取消'])
+  await sheet(page).getByRole('button', { name: '微信好友' }).click()
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/\/pages\/down-app\/down-app$/)
+})

@@ -52,6 +52,7 @@ declare module '@/common/server' {
     logout: [{ userid?: Id }, unknown]
     dealUploadFace: [Picture, string]
     dealUpload: [Picture, string]
+    countUnReadMsgByUserId: [{ token: string }, number]
     /** Gives what to say about the coins. */
     actionRewardCoin: [{ businessId: Id, taskType: string, token: string }, string | null]
 

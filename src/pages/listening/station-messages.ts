@@ -5,6 +5,7 @@ import { onShow } from '@/platform/pages'
 import { afterPaint } from '@/platform/screen'
 import { getStorage } from '@/platform/storage'
 import { store } from '@/store'
+import { keepUnread, unreadMessages } from '@/store/account/unread'
 
 export interface StationMessages {
   /** 0 shows the number of unread messages, 1 the text of one message. */
@@ -28,6 +29,7 @@ export function useStationMessages() {
     if (!reply || token !== store.token)
       return
     msgInStation.value = reply
+    keepUnread(token, reply.unReadCount)
     if (isTransShow || !(reply.isFloatLayer === 1 ? reply.floatContent : reply.unReadCount > 0))
       return
     isTransShow = transShow.value = true
@@ -45,9 +47,8 @@ export function useStationMessages() {
   })
   onShow(() => {
     // the learner may have read messages on another page
-    const isUnread = store.token && msgInStation.value?.unReadCount
     // `isNew1` was stored by earlier versions
-    if (store.vuex_appkey && (isUnread || getStorage('isNew1')))
+    if (store.vuex_appkey && (unreadMessages.value || getStorage('isNew1')))
       selectMsgInStationFloat()
   })
 

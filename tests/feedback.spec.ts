@@ -1,0 +1,127 @@
+import type { Page } from '@playwright/test'
+import { answer, expect, longPress, loseReply, pullDown, said, signedIn, spoil, test, watchCalls } from './app'
+
+test.use({ storage: signedIn() })
+
+const feedback = '/pages/my/consulting/consulting'
+const bubbles = (page: Page) => page.getByRole('log').locator('p')
+const notice = /^您好，欢迎来到青穹中医/
+const field = (page: Page) => page.getByRole('textbox')
+const send = (page: Page) => page.getByRole('button', { name: '发送' })
+
+/** What was written on other days. */
+const before = (count: number) => Array.from({ length: count }, (_, index) => `第${index + 1}条`)
+
+async function write(page: Page, token: string, texts: string[]) {
+  for (const content of texts)
+    await page.request.post('/sample/user/api/kefu/addKefu', { data: { token, content, type: 0 } })
+}
+
+test('a new conversation begins with the service\'s notice, and takes each message once', async ({ page }) => {
+  const sent = watchCalls(page, 'addKefu')
+  await page.goto(feedback)
+  await expect(bubbles(page)).toHaveText([notice])
+  await send(page).click()
+  await spoil(page, { addKefu: 'slow' })
+  await field(page).fill('  能不能出一期讲陈皮的课？ ')
+  await send(page).dblclick()
+  await expect(bubbles(page)).toHaveText([notice, '能不能出一期讲陈皮的课？'])
+  await expect(field(page)).toHaveValue('')
+
+  await spoil(page, {})
+  await loseReply(page, 'addKefu')
+  await field(page).fill('最好有做法')
+  await send(page).click()
+  await expect(field(page)).toHaveValue('')
+  const all = [notice, '能不能出一期讲陈皮的课？', '最好有做法']
+  await expect(bubbles(page)).toHaveText(all)
+  expect(sent).toMatchObject([
+    { type: 1, content: expect.stringMatching(notice) },
+    { type: 0, content: '能不能出一期讲陈皮的课？' },
+    { type: 0, content: '最好有做法' },
+  ])
+
+  // the conversation is not quiet yet
+  await page.reload()
+  await expect(bubbles(page)).toHaveText(all)
+  expect(sent).toHaveLength(3)
+})
+
+test('what could not be sent stays in the field', async ({ page, learner }) => {
+  await write(page, learner.token, ['在吗'])
+  await page.goto(feedback)
+  await expect(bubbles(page)).toHaveText(['在吗'])
+  await spoil(page, { addKefu: 'fail' })
+  await field(page).fill('在吗')
+  await send(page).click()
+  await expect(send(page)).toHaveAttribute('aria-busy', 'false')
+  await expect(field(page)).toHaveValue('在吗')
+  await expect(bubbles(page)).toHaveCount(1)
+})
+
+test('older messages come when the list is pulled down, none twice, though new ones have moved the pages', async ({ page, learner }) => {
+  const texts = before(24)
+  await write(page, learner.token, texts)
+  const asked = watchCalls(page, 'getKefuList')
+  await page.goto(feedback)
+  await expect(bubbles(page)).toHaveText(texts.slice(14))
+  // the latest is in view
+  await expect(bubbles(page).last()).toBeInViewport()
+  const later = before(11).map(text => `后来的${text}`)
+  for (const text of later) {
+    await field(page).fill(text)
+    await send(page).click()
+    await expect(bubbles(page).last()).toHaveText(text)
+    await expect(field(page)).toHaveValue('')
+  }
+  const first = bubbles(page).filter({ hasText: /^第15条/ })
+  await first.scrollIntoViewIfNeeded()
+  await page.locator('main').evaluate(main => (main.scrollTop = 0))
+
+  await spoil(page, { getKefuList: 'fail' })
+  const failed = page.waitForEvent('requestfailed')
+  await pullDown(page)
+  await failed
+  await expect(page.locator('.head')).toBeHidden()
+  await spoil(page, {})
+  asked.splice(0)
+  await pullDown(page)
+  await expect(bubbles(page)).toHaveText([...texts.slice(5), ...later])
+  expect(asked.map(({ pageNo }) => pageNo)).toEqual([2, 3])
+  // the learner reads on where they were
+  await expect(first).toBeInViewport()
+  await page.locator('main').evaluate(main => (main.scrollTop = 0))
+  await pullDown(page)
+  await expect(bubbles(page)).toHaveText([...texts, ...later])
+})
+
+test('half an hour without a word brings the notice back', async ({ page }) => {
+  const now = Date.now()
+  await page.clock.setFixedTime(now)
+  const sent = watchCalls(page, 'addKefu')
+  for (const [seconds, shown] of [[1800, ['嗯']], [1801, ['嗯', notice]]] as const) {
+    await answer(page, 'getKefuList', { records: [{ id: 1, type: 0, content: '嗯', addTime: Math.floor(now / 1000) - seconds }] })
+    await page.goto(feedback)
+    await expect(bubbles(page)).toHaveText([...shown])
+  }
+  expect(sent).toMatchObject([{ type: 1 }])
+})
+
+test('questions unfold, and the service\'s code can be kept', async ({ page }) => {
+  await page.goto('/pages/my/consulting/problem')
+  const question = page.getByRole('button', { name: '青穹通宝有什么用？' })
+  const text = page.getByText('在通宝商城里换东西')
+  await question.click()
+  await expect(text).toBeVisible()
+  await question.click()
+  await expect(text).toBeHidden()
+  await page.getByRole('button', { name: '怎样注销账号？' }).scrollIntoViewIfNeeded()
+  await expect(page.getByText('没有数据了')).toBeVisible()
+
+  const keep = page.getByRole('button', { name: '保存图片' })
+  await longPress(page.getByRole('button', { name: '放大客服二维码' }), keep)
+  const saved = page.waitForEvent('download')
+  await keep.click()
+  await saved
+  await said(page, '保存到相册成功')
+})
