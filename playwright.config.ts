@@ -12,7 +12,7 @@ process.env.TZ = timezoneId
 export default defineConfig({
   testDir: 'tests',
   fullyParallel: true,
-  workers: process.env.CI ? '75%' : 3,
+  workers: '75%',
   forbidOnly: Boolean(process.env.CI),
   // a busy machine may stall for seconds; what needed a second run all the same is listed as flaky
   timeout: 60_000,

@@ -2,6 +2,9 @@ import type { Endpoints, Learner } from './server.ts'
 
 interface Address { id: number, isDefault: number, [field: string]: unknown }
 
+/** Two addresses may be added within one millisecond. */
+let lastId = Date.now()
+
 const addressesOf = (learner: Learner): Address[] => learner.addresses ??= []
 
 /** There is one default address; it comes first. */
@@ -15,7 +18,7 @@ function keep(learner: Learner, address: Address) {
 
 export default {
   '/api/userAddress/selectUserAddressList': (_, learner) => addressesOf(learner),
-  '/api/userAddress/AddUserAddress': ({ token, deviceType, ...address }, learner) => keep(learner, { ...address, id: Date.now() }),
+  '/api/userAddress/AddUserAddress': ({ token, deviceType, ...address }, learner) => keep(learner, { ...address, id: ++lastId }),
   '/api/userAddress/updateUserAddress': ({ token, deviceType, ...address }, learner) => keep(learner, address),
   '/api/userAddress/deleteUserAddress': ({ id }, learner) => {
     learner.addresses = addressesOf(learner).filter(address => address.id !== Number(id))

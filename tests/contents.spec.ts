@@ -68,6 +68,14 @@ test('a course that is not bought leads to its sales page', async ({ page }) => 
   await expect(page).toHaveURL('/pages/my/account-balance/curriculum?courseId=3&isFooterShow=true')
 })
 
+test('a category that holds one lesson shows what is in it', async ({ page }) => {
+  await page.goto('/bench/contents')
+  await expect(playing(page)).toBeVisible()
+  await page.getByRole('button', { name: '跟读', exact: true }).click()
+  await expect(page.locator('section')).toHaveCount(1)
+  await expect(lesson(page, '原文跟读')).toContainText('阳明之为病，胃家实是也')
+})
+
 test('the audio list plays in its own order, and keeps the category that is shown', async ({ page }) => {
   await page.goto('/bench/contents')
   await page.getByRole('button', { name: '跟读', exact: true }).click()

@@ -319,7 +319,7 @@ test.describe('a learner', () => {
     await expect(page.getByRole('checkbox', { name: '报名须知' })).not.toBeChecked()
   })
 
-  test('pays no more than the price they have seen', async ({ page }) => {
+  test('pays no more than the price they have seen, and less when it has fallen', async ({ page }) => {
     const orders = watchCalls(page, 'createOrder')
     await answer(page, 'preOrder', { activityId: activities.cheap, payPrice: 99 })
     await page.goto(signUpPage(activities.cheap))
@@ -329,6 +329,11 @@ test.describe('a learner', () => {
     await page.getByRole('alertdialog', { name: '费用有变化，现在是￥99' }).getByRole('button', { name: '取消' }).click()
     await expect(button(page, '确认报名')).toBeEnabled()
     expect(orders).toEqual([])
+
+    await answer(page, 'preOrder', { activityId: activities.cheap, payPrice: 66 })
+    await button(page, '确认报名').click()
+    await payBy(page, '荷包')
+    await expect.poll(() => orders).toMatchObject([{ amount: 66 }])
   })
 })
 

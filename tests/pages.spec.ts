@@ -1,4 +1,4 @@
-import { expect, putFinger, signedIn, swipe, tapBack, test } from './app'
+import { expect, putFinger, signedIn, spoil, swipe, tapBack, test } from './app'
 
 const home = '/pages/listening/listening'
 
@@ -71,6 +71,34 @@ test('a page that breaks while it is drawn says so, has its way back, and can be
   await tapBack(page)
   await expect(page).toHaveURL(home)
   expect(errors.splice(0)).toHaveLength(1)
+})
+
+for (const [what, path, name] of [['a list', '/pages/teacher/teacher', 'getTeacherPage'], ['a page', '/pages/find/article?articleid=7', 'getArticleDetail']] as const) {
+  test(`no message lies on the view of ${what} that did not come`, async ({ page }) => {
+    await spoil(page, { [name]: 'fail' })
+    await page.goto(path)
+    await expect(page.getByRole('button', { name: '再试一次' })).toBeVisible()
+    // a message would be gone after a while
+    expect(await page.locator('.toast').count()).toBe(0)
+  })
+}
+
+test.describe('with the phone\'s text enlarged', () => {
+  test.use({ isMobile: true })
+
+  test('the tab bar grows with its labels', async ({ page }) => {
+    await page.goto(home)
+    const label = page.getByRole('link', { name: '首页' })
+    const bottom = () => label.evaluate((link) => {
+      const text = document.createRange()
+      text.selectNodeContents(link)
+      return text.getBoundingClientRect().bottom
+    })
+    expect(await bottom()).toBeLessThanOrEqual(844)
+    await page.addStyleTag({ content: 'body { -webkit-text-size-adjust: 140% !important }' })
+    await expect.poll(() => page.locator('.tab-bar').evaluate(bar => bar.getBoundingClientRect().height)).toBeGreaterThan(50)
+    expect(await bottom()).toBeLessThanOrEqual(844)
+  })
 })
 
 test.describe('on an iPhone', () => {

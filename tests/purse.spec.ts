@@ -111,6 +111,19 @@ test.describe('away from iPhones', () => {
     await expect(page.getByRole('dialog', { name: '支付方式' })).toBeHidden()
   })
 
+  test('who is signed out by an order is asked to sign in once', async ({ page }) => {
+    const loads = watchCalls(page, 'getVirtualCurrencyList')
+    await page.goto(purse)
+    await pack(page, 30).click()
+    await button(page, '确定').click()
+    await spoil(page, { createOrderV2: 100 })
+    await payBy(page, '支付宝')
+    await page.waitForURL('**/pages/login/login')
+    await page.goBack()
+    await expect(button(page, '确定')).toBeEnabled()
+    expect(loads).toHaveLength(1)
+  })
+
   test('a purse that does not come can be asked for again', async ({ page }) => {
     await spoil(page, { getVirtualCurrencyList: 500 })
     await page.goto(purse)

@@ -6,6 +6,7 @@ import { getCurrentPages, navigateTo, redirectTo } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { writeIdentifier } from './cipher'
 import { decipher, encipher } from './codec'
+import { askForView } from './http.interceptor'
 import { server as catalogue } from './server'
 import { connectSession } from './session'
 
@@ -90,13 +91,19 @@ it.each([
 })
 
 it.each([
-  ['a plain no', { code: 200, data: false }, ''],
-  ['a message', { code: 509, msg: '稍后再来' }, '稍后再来'],
-  ['a code for the page', { code: 1022, msg: '余额不足' }, ''],
-  ['a code without a message', { code: 9, msg: '' }, '系统错误'],
-  ['an error page', '<html>502</html>', '服务器开小差了请稍后再试'],
-  ['an empty body', '', '服务器开小差了请稍后再试'],
-])('fails the call on %s', async (_, body, told) => {
+  ['a plain no', { code: 200, data: false }, '', ''],
+  ['a message', { code: 509, msg: '稍后再来' }, '稍后再来', '稍后再来'],
+  ['a code for the page', { code: 1022, msg: '余额不足' }, '', ''],
+  ['a code with a reason', { code: 9, msg: '课程已下架' }, '课程已下架', '课程已下架'],
+  ['a code without a reason', { code: 9, msg: '' }, '系统错误', ''],
+  ['an error page', '<html>502</html>', '服务器开小差了请稍后再试', ''],
+  ['an empty body', '', '服务器开小差了请稍后再试', ''],
+])('fails the call on %s, and beside a view that says so tells only what the view does not know', async (_, body, told, toldBesideView) => {
+  reply(body)
+  await expect(askForView(() => server.bannerList!())).rejects.toMatchObject({ data: body })
+  expect(shownToast.value).toBe(toldBesideView)
+
+  shownToast.value = ''
   reply(body)
   await expect(server.bannerList!()).rejects.toMatchObject({ data: body, statusCode: 200 })
   expect(shownToast.value).toBe(told)

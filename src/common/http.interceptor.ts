@@ -19,8 +19,11 @@ export interface CallOptions {
    * the catalogue; at a call this stands only for those that are asked in both ways.
    */
   isDirect?: boolean
-  /** What the learner hears when it fails: only what they have to act on, or nothing at all. Neither shows the loading mark. */
-  says?: 'needed' | 'nothing'
+  /**
+   * What the learner hears when it fails: only the reason that the server gives, only what they have to act on, or nothing
+   * at all. The last two show no loading mark.
+   */
+  says?: 'reason' | 'needed' | 'nothing'
   /** For direct calls: the course that is asked about. Where it is not bought, its sales page opens. */
   courseId?: Id
   /** The course's contents are asked for, which are refused with a code of their own. */
@@ -38,14 +41,33 @@ interface Answer { result: HttpResult, reply?: ApiReply<any> }
 /** How a call fails that the learner's consent to the privacy policy is missing for. */
 export const noConsent = 'request:fail no consent'
 
+/** What a call says that is given no `says` of its own. */
+let usualSays: CallOptions['says']
+
+/**
+ * Asks for what a view shows. The view itself says when it did not come, and a message in passing would lie on it: of all
+ * calls that begin at once, the learner only hears the reason that the server gives.
+ */
+export function askForView<Reply>(ask: () => Reply): Reply {
+  usualSays = 'reason'
+  try {
+    return ask()
+  }
+  finally {
+    usualSays = undefined
+  }
+}
+
 /** Sends a call to a server and gives its data. Any other outcome rejects with the reply as it came. */
-export async function call(endpoint: Endpoint, params: object, options: CallOptions = {}): Promise<unknown> {
+export async function call(endpoint: Endpoint, params: object, given: CallOptions = {}): Promise<unknown> {
+  const says = given.says ?? usualSays
+  const options = { ...given, says }
   // the web site's pages ask nobody for consent, they only show what a link shares
   const needsConsent = !options.isDirect && !getStorage('isPrivacy') && !getCurrentPages().at(-1)?.record.isWeb
-  if (needsConsent && (options.says === 'nothing' || !await askConsent()))
+  if (needsConsent && (says === 'nothing' || !await askConsent()))
     throw new HttpFailure({ errMsg: noConsent })
   const page = getCurrentPages().at(-1)
-  const stopWaiting = options.says ? undefined : showWaiting(800)
+  const stopWaiting = says && says !== 'reason' ? undefined : showWaiting(800)
   try {
     const { result, reply } = await askWithKey(endpoint, params as Params, options)
     if (!reply)
@@ -54,12 +76,12 @@ export async function call(endpoint: Endpoint, params: object, options: CallOpti
       return reply.data
     // what is answered to a session that is over says nothing of the one that has begun since
     const isOutdated = 'token' in params && params.token !== session.token
-    if (reply.code !== ReplyCode.success && options.says !== 'nothing' && !(isOutdated && isCode(ReplyCode.sessionEnded, reply.code)))
+    if (reply.code !== ReplyCode.success && says !== 'nothing' && !(isOutdated && isCode(ReplyCode.sessionEnded, reply.code)))
       answer(reply, options, page)
     throw new HttpFailure({ ...result, errMsg: `reply code ${reply.code}` })
   }
   catch (failure) {
-    if (!options.says)
+    if (!says)
       tellTransferFailure(failure as HttpFailure, options)
     throw failure
   }
@@ -131,7 +153,7 @@ function answer({ code, msg, data }: ApiReply<any>, { isDirect, says, courseId, 
   else if (isCode(ReplyCode.logged, code))
     console.warn('reply code', code, msg)
   // a guest hears it on the web site's pages, which are made for guests
-  else if (!isCode(ReplyCode.forPage, code) && (session.token || page?.record.isWeb))
+  else if (!isCode(ReplyCode.forPage, code) && (session.token || page?.record.isWeb) && (msg || !says))
     toast(msg || '系统错误')
 }
 

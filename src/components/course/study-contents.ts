@@ -80,7 +80,7 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     const done = unsentProgress()
     const cates = server.courseMaterialCateList(asked(), { says: 'nothing' }).catch(() => null)
     try {
-      const { list, ...about } = await server.getCourseContents4App(asked(), { courseId, isContents: true })
+      const { list, ...about } = await server.getCourseContents4App(asked(), { courseId, isContents: true, says: 'reason' })
       lessons.value = listOf(list)
       lessons.value.forEach(lesson => lesson.userCourseInfoVo && fill(lesson, lesson.userCourseInfoVo, done))
       course.value = about

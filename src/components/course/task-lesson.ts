@@ -32,7 +32,7 @@ export function useTaskLesson({ courseId, materialId, id, play, read }: Task) {
     isFailed.value = false
     const done = unsentProgress()
     try {
-      const reply = await server.getUserCourseInfo4PS({ courseId, materialId, token: store.token, conId: id }, { courseId })
+      const reply = await server.getUserCourseInfo4PS({ courseId, materialId, token: store.token, conId: id }, { courseId, says: 'reason' })
       lesson = { materialId, title: '', conType: reply?.conType ?? 0, list: entriesOf(reply) }
     }
     catch {

@@ -1,6 +1,7 @@
 import type { MaybeRefOrGetter } from 'vue'
 import { useAsyncState } from '@vueuse/core'
 import { reactive, toValue } from 'vue'
+import { askForView } from '@/common/http.interceptor'
 import { listOf } from '@/common/reply'
 import { HttpFailure } from '@/platform/http'
 import { onShow } from '@/platform/pages'
@@ -28,8 +29,8 @@ export interface LoadOptions {
 export function useLoad<Data>(ask: () => Promise<Data>, options: LoadOptions & { mayBeNull: true }): Load<Data>
 export function useLoad<Data>(ask: () => Promise<Data>, options?: LoadOptions): Load<NonNullable<Data>>
 export function useLoad(ask: () => Promise<unknown>, { mayBeNull = false, isImmediate = true, isRenewed = false }: LoadOptions = {}): Load<unknown> {
-  const { state: data, error, execute } = useAsyncState<unknown, [], false>(async () => {
-    const reply = await ask()
+  const { state: data, error, execute } = useAsyncState<unknown, [], false>(async (): Promise<unknown> => {
+    const reply = await (data.value === undefined ? askForView(ask) : ask())
     if (reply == null && !mayBeNull)
       throw new HttpFailure({ errMsg: 'nothing came' })
     return Array.isArray(reply) ? listOf(reply) : reply ?? null

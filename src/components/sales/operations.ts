@@ -23,7 +23,7 @@ export interface OrderRequest {
   /** The code of the former student who has recommended the school, and the name for the certificate. */
   recommenderStudentNo?: string
   userName?: string
-  /** The coins to fill the purse with, and what the App Store says of their payment. */
+  /** The coins to fill the purse with, and the App Store's receipt for them. */
   productId?: Id
   receiptData?: string
   applePayFlag?: number
@@ -36,9 +36,9 @@ declare module '@/common/server' {
     preCreateOrderV3: [{ token: string, courseId: Id, payPrice: number }, OrderQuote]
     getCoursePayCouponList: [{ token: string, courseId: Id, payAmount?: Id }, Coupon[] | null]
     getYearCardVipPrice: [{ token: string }, YearCardPrice | null]
-    /** For a course's sales page. */
+    /** The ways to pay on a course's sales page. */
     getPayTypeListV2: [{ token: string, courseId: Id, device: string }, PayMethod[]]
-    /** For everything else that is sold. */
+    /** The ways to pay for everything else that is sold. */
     getPayTypeList: [PayTypeQuestion, PayMethod[]]
     /** Gives the order's number. */
     createOrderV2: [OrderRequest, string]

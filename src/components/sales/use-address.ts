@@ -15,9 +15,9 @@ declare module '@/platform/pages' {
 }
 
 /**
- * Where an order is sent. The address book, opened by `toAddress`, writes the learner's choice into the page. A course
- * (`isOrder` 2) goes to the first address unless another is chosen. The mall (1) names the address to `beginWith`, and
- * sends nothing anywhere that neither it nor the learner has named.
+ * The address that an order is sent to. The address book, opened by `toAddress`, writes the learner's choice into the
+ * page. A course (`isOrder` 2) goes to the first address unless another is chosen. The mall (1) names the address to
+ * `beginWith`, and sends nothing anywhere that neither it nor the learner has named.
  */
 export function useAddress(isOrder: 1 | 2 = 2) {
   const { page, data } = usePage({ userAddr: null })

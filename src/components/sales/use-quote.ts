@@ -44,7 +44,7 @@ export function useQuote(course: () => CourseForSale, renew: () => Promise<Cours
 
   /**
    * Loads the price again, and all that it depends on. A coupon that can no longer be used is put back.
-   * What comes after the next question is `outdated` and changes nothing.
+   * A reply that comes after the next question is `outdated` and changes nothing.
    */
   async function preCreateOrder(): Promise<'priced' | 'owned' | 'failed' | 'outdated'> {
     const asked = ++lastAsked

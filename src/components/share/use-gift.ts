@@ -10,23 +10,23 @@ import { navigateTo, usePage } from '@/platform/pages'
 import { store } from '@/store'
 import { buyer, isHere } from '@/store/sales/purchases'
 
-/** What can be given: a course, the year card, or a place in a class. */
+/** The kinds of gifts: a course, the year card, or a place in a class. */
 export const giftTypes = { course: 1, yearCard: 2, schoolPlace: 3 } as const
 
-/** What was bought for a friend. */
+/** A gift that was bought for a friend. */
 export interface GiftOrder {
   orderNo: string
-  /** One of `giftTypes`. */
+  /** The gift's kind, one of `giftTypes`. */
   type: number
   courseId: Id
   title?: string
   photo?: string
   descr?: string
   price?: Id
-  /** When and how it was paid. */
+  /** When and how the gift was paid. */
   addTime?: string
   payName?: string
-  /** 0 until it is sent to the friend, 1 until the friend has taken it, then 2. */
+  /** 0 until the gift is sent to the friend, 1 until the friend has taken it, then 2. */
   isRecieved: number
   /** The friend, and when they took it. */
   alias?: string
@@ -34,7 +34,7 @@ export interface GiftOrder {
   receiveTime?: string
 }
 
-/** As the page shows it that sends it to the friend. */
+/** A gift as the page that sends it to the friend shows it. */
 interface Gift {
   type: number
   businessId: Id
@@ -43,7 +43,7 @@ interface Gift {
   totalPay?: number
 }
 
-/** The order of what was paid for a friend who has not been told yet. */
+/** The order of a gift that is paid, and of which the friend has not been told yet. */
 async function findGift({ type, businessId }: Gift) {
   const { records } = await server.getGiveFriendListV2({ token: store.token, pageNo: 1, pageSize: 10 })
   return listOf(records).find(gift => gift.type === type && isSame(gift.courseId, businessId) && gift.isRecieved === 0)?.orderNo
@@ -64,7 +64,7 @@ export function useGift(gift: () => Gift) {
       navigateTo('/pages/share/curriculum/curriculum', { type, businessId, orderNo, ...looks })
   })
 
-  /** The gift is paid. */
+  /** Notes that the gift is paid, and leads on to the friend. */
   function give(orderNo?: string) {
     order.value = { by: buyer(), orderNo }
     if (page.isVisible)

@@ -57,6 +57,18 @@ it('sends only what the signed-in learner has paid for, and the rest to whoever 
   expect(resent()).toMatchObject([{ token: 'eight' }])
 })
 
+it('sends nothing in the name of a learner who signs in between two receipts', async () => {
+  let accept = (_: unknown) => {}
+  vi.mocked(server.createOrder).mockReturnValueOnce(new Promise(resolve => (accept = resolve)))
+  const { store, sendReceipts } = await start([receipt('t1'), receipt('t2')])
+  const sent = sendReceipts()
+  Object.assign(store, { token: 'eight', userBaseInfo: { userId: 8 } })
+  accept(null)
+  await sent
+  expect(resent()).toMatchObject([{ token: 'today' }])
+  expect(waiting()).toEqual(['t2'])
+})
+
 it('asks about a refused receipt once until the learner returns to the app, and again about one that got lost', async () => {
   vi.mocked(server.createOrder).mockRejectedValueOnce(answer(609)).mockRejectedValueOnce(new HttpFailure({}))
   const { sendReceipts } = await start([receipt('t1'), receipt('t2')])

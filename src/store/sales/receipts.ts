@@ -11,16 +11,16 @@ import { onAppShow } from '@/platform/launch'
 import { getStoredList, setStorage } from '@/platform/storage'
 import { store } from '@/store'
 
-// What was paid in the App Store. Each receipt waits here until the course server has accepted it.
+// Receipts of the App Store wait here until the course server has accepted them.
 
-/** What the server is told of a purchase. */
+/** A purchase as the server is told of it. */
 export interface ReceiptOrder {
   courseId: number
   device: string
   payType: number
   productType: number
   productId: string
-  /** The price. A purchase that the App Store brings later does not name it. */
+  /** The price. Purchases that the App Store brings later do not name one. */
   amount?: number
   receiptData: string
 }
@@ -35,13 +35,13 @@ interface PendingReceipt {
 const place = 'payArr'
 const appStorePay = 3
 
-/** Of all learners who use this phone. What names no receipt can be sent nowhere. */
+/** Reads the receipts of all learners who use this phone. A record without a receipt is of no use to the server. */
 const read = () => getStoredList<PendingReceipt>(place).filter(({ data }) => data?.receiptData)
 const queue = shallowRef(read())
 const nameOf = ({ transactionId, data }: PendingReceipt) => transactionId ?? data.receiptData
 const isMine = ({ userId }: PendingReceipt) => Boolean(store.token && store.userBaseInfo) && String(userId) === String(store.userBaseInfo && store.userBaseInfo.userId)
 
-/** What the signed-in learner has paid for and not received yet. */
+/** Purchases that the signed-in learner has paid for and not received yet. */
 export const pendingReceipts = computed(() => queue.value.filter(isMine))
 
 function change(edit: (receipts: PendingReceipt[]) => PendingReceipt[]): boolean {
@@ -49,19 +49,19 @@ function change(edit: (receipts: PendingReceipt[]) => PendingReceipt[]): boolean
   return setStorage(place, queue.value)
 }
 
-/** The server has not heard of these yet. */
+/** Names of receipts that the server has not heard of yet. */
 const unsent = new Set<string>()
-/** The App Store may bring these once more before it lets go of them. */
+/** Names of accepted receipts. The App Store may bring them once more before it lets go of them. */
 const accepted = new Set<string>()
-/** The server has refused these. It is asked again when the learner returns to the app. */
+/** Names of refused receipts. The server is asked about them again when the learner returns to the app. */
 const refused = new Set<string>()
 const onTheirWay = new Map<string, Promise<ApiReply | undefined>>()
 let isBuying = false
-/** Of the coins that the App Store sells. */
+/** The prices of the coins that the App Store sells, by the product's name there. */
 const prices = new Map<string, number>()
 
 function keep({ transactionId, productId, receipt, userId }: StorePurchase): boolean {
-  // nobody can tell whose it is, so it stays with the App Store
+  // a purchase of which nobody can tell whose it is stays with the App Store
   if (!userId)
     return false
   if (accepted.has(transactionId))
@@ -93,7 +93,7 @@ function send(receipt: PendingReceipt): Promise<ApiReply | undefined> {
 }
 
 async function order(receipt: PendingReceipt) {
-  // the one it was bought with may have run out
+  // the token at the time of the purchase may have run out
   const { token } = store
   const data = { ...receipt.data, token }
   data.amount ??= await askPrice(data.productId)
@@ -122,7 +122,7 @@ export interface CoinPack {
   productId: string
 }
 
-/** What is in the purse, and what it can be filled with. */
+/** Asks what is in the purse, and which packs of coins can fill it. */
 export async function getVirtualCurrencyList(says?: CallOptions['says']) {
   const { account, list } = await server.getVirtualCurrencyList({ token: store.token, device: os }, { says })
   const packs = listOf(list)
@@ -143,12 +143,12 @@ export async function buyCoins({ productId }: CoinPack): Promise<{ outcome: Stor
   const name = typeof outcome === 'object' ? outcome.transactionId : undefined
   const bought = name && pendingReceipts.value.find(receipt => nameOf(receipt) === name)
   const reply = bought ? await send(bought) : undefined
-  // others may have come meanwhile, and often only the reply was lost
+  // other receipts may have come meanwhile, and often only the reply was lost
   sendReceipts(pendingReceipts.value.filter(other => !reply || nameOf(other) !== name))
   return { outcome, reply }
 }
 
-// what another tab has sent does not wait here any more
+// a receipt that another tab has sent does not wait here any more
 globalThis.window?.addEventListener('storage', ({ key }) => key === place && (queue.value = read()))
 storePurchases(keep)
 // phones keep an app running for days, so a return counts as a start

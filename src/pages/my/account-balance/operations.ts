@@ -12,7 +12,7 @@ interface Bundle { title: string, coursePrice: number, giftNameList: { giftName:
 /** A course as the older pages show it. */
 interface CourseSummary {
   infoImg?: string
-  /** How many parts are out, and how many learners it has. */
+  /** The number of parts that are out, and of learners. */
   updatePeriods?: Id
   curpeople?: Id
   priceS?: Id
@@ -61,7 +61,7 @@ declare module '@/common/server' {
     /** Gives the order's number. */
     dealProductOrderNew: [ProductOrder, string]
 
-    /** Also tells the server how far the learner has come with an order. */
+    /** This call also tells the server how far the learner has come with an order. */
     courseInfoPayBefore: [OfCourse & { appKey: string }, CourseSummary | null]
     getUserCourseInfo4AppV2: [{ materialId: Id, token: string }, LessonContents]
     freeMaterialsV2: [OfCourse & { pageSize: number }, PageReply<TrialItem>]

@@ -3,6 +3,7 @@ import type { CourseForSale } from '@/common/order'
 import type { PageQuery } from '@/platform/pages'
 import { computed, ref } from 'vue'
 import { mendIdentifier } from '@/common/cipher'
+import { askForView } from '@/common/http.interceptor'
 import { server } from '@/common/server'
 import { oneAtATime } from '@/common/taps'
 import { toast } from '@/platform/dialogs'
@@ -45,7 +46,7 @@ export function useCourseSale(link: PageQuery) {
   async function courseInfoPayBeforeV2() {
     isFailed.value = false
     try {
-      const { title } = await renew()
+      const { title } = await (course.value ? renew() : askForView(renew))
       trackEvent('course_detail', title)
     }
     catch {

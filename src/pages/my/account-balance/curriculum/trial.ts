@@ -17,7 +17,7 @@ import { play, stop } from '@/store/playback/queue'
 /** A lesson that can be tried before the course is bought. */
 export interface TrialItem {
   id: Id
-  /** Its id in the course's contents. */
+  /** The lesson's id in the course's contents. */
   conId: Id
   conType: number
   materialId: Id
@@ -35,7 +35,7 @@ const isVideo = ({ conType }: TrialItem) => [3, 7].includes(conType)
 /** The page was opened for a free article. It shows what can be tried, and plays nothing. */
 export const isForReading = ({ isAudition, conType }: PageQuery) => Boolean(isAudition && conType && kindOf(conType) === 'article')
 
-/** What a page was opened to play, if anything: a video or, where `conType` says so, an audio by its content's id, or an audio by its own. */
+/** The item that a page was opened to play, if any: a video or, where `conType` says so, an audio by its content's id, or an audio by its own. */
 export function wantedTrial(items: TrialItem[], query: PageQuery) {
   const { isAudition, isPlay, videoId, conType } = query
   if ((!isAudition && !isPlay) || isForReading(query))
@@ -61,11 +61,11 @@ export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, quer
   const origin: Origin = { kind: 'trial', follow: preOrNext }
   tryOnScopeDispose(() => delete origin.follow)
 
-  /** Gives what is to play at once: what the page was opened for, or what sounds already. */
+  /** Loads the free lessons, and gives the one to play at once: the page was opened for it, or it sounds already. */
   async function freeMaterialsV2() {
     const { courseId } = course.value!
     isFailed.value = false
-    const items = await server.freeMaterialsV2({ token: store.token, courseId, pageSize: 999 }).then(reply => listOf(reply?.records), () => undefined)
+    const items = await server.freeMaterialsV2({ token: store.token, courseId, pageSize: 999 }, { says: 'reason' }).then(reply => listOf(reply?.records), () => undefined)
     isFailed.value = !items
     if (!items)
       return undefined

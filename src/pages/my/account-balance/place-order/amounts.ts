@@ -15,12 +15,12 @@ export interface ProductPurchase {
   /** How many each learner may buy, and how many more this one; -1 is no limit. */
   limitPurchase: number
   residualLimitPurchase: number
-  /** Of one piece, in yuan and in coins. */
+  /** The prices of one piece, in yuan and in coins. */
   price: number
   vipPrice: number
   coinNum: number
   vipCoinNum: number
-  /** What it is paid with, as `PriceText` tells. */
+  /** Money, coins, or both, as `PriceText` tells. */
   paymentType: number
   /** The coins that the learner has. */
   totalCoinNum: number
@@ -38,13 +38,16 @@ export interface Amounts {
 
 export const nothing: Readonly<Amounts> = { totalPrice: 0, totalCoin: 0, totalCoinPrice: 0 }
 
-/** What one piece costs. Either membership has the members' price. */
+/** The price of one piece. Either membership has the members' price. */
 export function unitOf({ isVip, isSecretVip, price, vipPrice, coinNum, vipCoinNum }: ProductPurchase) {
   const isMember = isVip === 1 || isSecretVip === 1
   return isMember ? { isMember, price: vipPrice, coinNum: vipCoinNum } : { isMember, price, coinNum }
 }
 
-/** What so many pieces cost. With `isActive`, coins pay as much of the money as there are; without, they are as they were `before`, for whoever turns them on again. */
+/**
+ * The price of so many pieces. With `isActive`, coins pay as much of the money as there are; without, their number stays as
+ * it was `before`, for a learner who turns them on again.
+ */
 export function calculate(purchase: ProductPurchase, num: number, isActive: boolean, before: Amounts): Amounts {
   const { price, coinNum } = unitOf(purchase)
   const cents = Math.round(100 * price * num)

@@ -17,19 +17,19 @@ export interface SchoolPlaceOffer {
   isGift?: number
   giftImage?: string
   giftName?: string
-  /** 1 has been in the school before. */
+  /** 1 when the learner has been in the school before. */
   isAlumna?: number
-  /** What somebody saves whom a former student recommends, and what this learner does save so. */
+  /** The discount for a learner whom a former student recommends, and as much of it as this learner has. */
   recommendPrice?: number | null
   alumniReferralPrice?: number | null
-  /** What a former student saves. */
+  /** The discount for a former student. */
   specialPrice?: number | null
 }
 
 /** The code of the former student who recommends the school, as it was last sent. */
 export interface Referral {
   code: string
-  /** What the place costs with it. Missing when nobody has this code. */
+  /** The price of the place with this code. Missing when nobody has this code. */
   prices?: Pick<SchoolPlaceOffer, 'price' | 'payPrice' | 'alumniReferralPrice'>
 }
 
@@ -47,7 +47,7 @@ export async function findReferral(trainingCampId: string, code: string): Promis
   return { code, prices: { price, payPrice, alumniReferralPrice } }
 }
 
-/** What the place costs this learner, with the code that they have entered. */
+/** The price of the place for this learner, with the code that they have entered. */
 export function useOffer(trainingCampId: string) {
   const referral = ref<Referral>()
   /** The code that was accepted. The phone may end the app while the learner pays elsewhere. */
@@ -56,7 +56,7 @@ export function useOffer(trainingCampId: string) {
 
   const offer = useLoad<SchoolPlaceOffer>(async () => {
     const place = await server.prePayPrivateSchool({ token: store.token, trainingCampId })
-    // it gives the new price, too
+    // looking the code up gives the new price, too
     if (code.value)
       referral.value = canBeReferred(place) ? await findReferral(trainingCampId, code.value) : undefined
     return place
