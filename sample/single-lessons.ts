@@ -27,7 +27,7 @@ function boughtLesson({ materialId, courseId }: Record<string, any>, learner: Le
     conType: conTypes[album ? 1 : 0],
     cateId: 1,
     allowcomments: 1,
-    collectStatus: markOf(learner, `course-${album || type === 'article' ? materialId : items[0]!.id}`),
+    collectStatus: markOf(learner, album || type === 'article' ? `material-${materialId}` : `course-${items[0]!.id}`),
     isHasPpt: courseWareVoList.length ? 1 : 0,
     isHasAsk: material.homework ? 1 : 0,
     courseWareVoList,
@@ -41,6 +41,7 @@ function boughtLesson({ materialId, courseId }: Record<string, any>, learner: Le
 export default {
   '/api/lectures/getUserCourseInfo': boughtLesson,
   '/api/lectures/getAllAudioByCourseId': study['/api/lectures/getAllAudioList4AppV2'],
-  // articles are collected with their lesson
-  '/api/lectures/courseCollect': ({ conId, materialId, status }, learner) => setMark(learner, `course-${conId ?? materialId}`, status),
+  // articles and albums are collected with their lesson
+  '/api/lectures/courseCollect': ({ materialId, conId = materialId, status }, learner) =>
+    setMark(learner, Number(conId) === Number(materialId) ? `material-${materialId}` : `course-${conId}`, status),
 } satisfies Endpoints

@@ -220,13 +220,13 @@ export const pages = [
 
   // personal centre
   { path: 'pages/my/my', title: '我的', isTabBar: true, isQuit: true, load: () => import('./pages/my/my.vue') },
-  { path: 'pages/my/collection/collection', title: '我的收藏', disableScroll: true, load: notBuilt },
+  { path: 'pages/my/collection/collection', title: '我的收藏', disableScroll: true, load: () => import('./pages/my/collection/collection.vue') },
   { path: 'pages/my/consulting/consulting', title: '咨询建议', load: () => import('./pages/my/consulting/consulting.vue') },
   { path: 'pages/my/integral/integral', title: '我的青穹通宝', load: notBuilt },
   { path: 'pages/my/integral/rule', title: '青穹通宝规则', load: notBuilt },
   { path: 'pages/my/recommend/recommend', title: '推荐给朋友', load: () => import('./pages/my/recommend/recommend.vue') },
   { path: 'pages/my/illnesscase/illnesscase', title: '临证', load: () => import('./pages/my/illnesscase/illnesscase.vue') },
-  { path: 'pages/my/collection/collection-course', title: '课程列表', load: notBuilt },
+  { path: 'pages/my/collection/collection-course', title: '课程列表', load: () => import('./pages/my/collection/collection-course.vue') },
   { path: 'pages/my/consulting/problem', title: '常见问题', load: () => import('./pages/my/consulting/problem.vue') },
   { path: 'pages/my/news/news', title: '我的消息', load: () => import('./pages/my/news/news.vue') },
   { path: 'pages/my/news/details', title: '消息详情', load: () => import('./pages/my/news/details.vue') },
