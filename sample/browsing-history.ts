@@ -2,8 +2,8 @@ import type { Endpoints, Learner } from './server.ts'
 import dayjs from 'dayjs'
 import { articles, dayText } from './articles.ts'
 import { isRegular } from './profile.ts'
+import { secrets } from './secrets-written.ts'
 import { paged } from './server.ts'
-import { secrets } from './teacher-pages.ts'
 
 interface Visit {
   /** 0 is an article, 1 an entry of the 秘典. */

@@ -295,6 +295,25 @@ const remarks: Record<string, Remark[]> = {
     { alias: '规培第二年', daysAgo: 8, content: '补充：肚子疼先弄清楚是什么疼。上周一个大哥按了半天足三里，来的时候阑尾已经穿孔了。', likes: 372, isVIP: 1, isShow: 1, istop: 1 },
     { alias: '合唱团的阿澄', daysAgo: 4, content: '二十个字循环了一路，现在停不下来。', likes: 119 },
   ],
+
+  // “正气存内，邪不可干”后面，还有半句
+  'secret-6': [
+    { alias: '流调小周', daysAgo: 3, content: '在疾控上班，这四个字我要打印出来贴办公室。', likes: 88, isVIP: 1, istop: 1 },
+    { alias: '两站地铁', daysAgo: 1, content: '一直以为后面是句号。。', likes: 35 },
+    { alias: '伤寒抄书人', daysAgo: 5, content: '刺法论是遗篇，宋人补的，老师最后那句提醒很要紧。不过“天牝从来，复得其往”到底怎么讲？', likes: 21, reply: '陶老师说，注家多把“天牝”解作鼻子，他自己也还在查，查到了另写一则。' },
+  ],
+
+  // “胃不和则卧不安”，原来说的不是失眠
+  'secret-16': [
+    { alias: '芡实糕', daysAgo: 2, content: '我妈就是躺下喘，一直当老慢支。昨天带她去查了，医生留她住院。谢谢宋老师', likes: 264, istop: 1, reply: '祝阿姨早日出院。宋老师看到了，说您带得及时。' },
+    { alias: '药柜第三排', daysAgo: 4, content: '半夏秫米汤的粉丝表示，这个出处我背了十年没看过下一行。', likes: 57, isSecretVIP: 1 },
+  ],
+
+  // 孩子发烧，奶奶说是在“长个儿”
+  'secret-22': [
+    { alias: '岭南老黄', daysAgo: 6, content: '我们这边老人也讲“烧一次精一次”。', likes: 43 },
+    { alias: '夜里三点的妈妈', daysAgo: 6, content: '已经抄了贴冰箱。最后一句照着说了，奶奶去拿体温计了', likes: 198, isVIP: 1 },
+  ],
 }
 
 /** What the learner with the number 13800000001 wrote long before the server started. */
@@ -377,6 +396,7 @@ export default {
   '/api/comment/addComment': ({ conId, type, content, courseId }, learner) => write(`${Number(courseId) ? 'lesson' : writtenKinds[type] ?? 'article'}-${conId}`, { content, courseId }, learner),
   '/api/comment/getCourseCommentsList': ({ courseId, ...page }, learner) => paged(commentsAt(`course-${courseId}`, learner), page),
   '/api/comment/addCourseComment': ({ courseId, content }, learner) => write(`course-${courseId}`, { content, courseId }, learner),
+  '/api/comment/getSecretCommentsList': ({ conId }, learner) => commentsAt(`secret-${conId}`, learner),
   '/api/comment/getAllowComment': () => 1,
   '/api/comment/dealCommentFavour': ({ commentId, status }, learner) => ({ totalFavour: likePost(commentsBeside(commentId), commentId, status, learner) }),
   '/api/comment/deleteComment': ({ commentId }, learner) =>

@@ -150,6 +150,9 @@ const diseases = [...new Set(experiences.map(({ diseaseId }) => diseaseId))].map
     headPortrait: writers.map(doctor => cardOf(doctor).headPortrait).join(),
     isHot: rows.length > 3 ? 1 : 0,
     experienceNum: writers.length,
+    experienceAcademicNum: rows.length,
+    caseNum: new Set(rows.flatMap(({ doctor, cases = [] }) => cases.map(place => `${doctor.name} ${place}`))).size,
+    countView: rows.length * 48,
   }
 })
 
@@ -168,6 +171,7 @@ export default {
     caseNum: doctors.flatMap(({ cases }) => cases).length,
   }),
   '/api/doctorExperience/getDoctorExperienceDiseaseList': page => paged(diseases, page),
+  '/api/secret/getDoctorExperienceRegion': () => diseases,
   // the key of a shared home tells whose it is
   '/api/doctorExperience/dealDoctorExperienceShare': ({ experienceId }) => `doctor-${experienceId}`,
   '/api/doctorExperience/getDoctorHome': ({ id, shareKey = '' }) => {

@@ -3,8 +3,8 @@ import { albums } from './albums.ts'
 import { articles } from './articles.ts'
 import { ownComments } from './comments.ts'
 import { courses } from './courses.ts'
+import { secrets } from './secrets-written.ts'
 import { paged, Refusal } from './server.ts'
-import { secrets } from './teacher-pages.ts'
 
 interface Commented { type: number, title?: string, photo?: string, authorname?: string }
 

@@ -11,9 +11,10 @@ import { kinds } from './knowledge/kinds.ts'
 import { toHtml } from './knowledge/written.ts'
 import { passagesOf } from './library.ts'
 import { passages } from './passages.ts'
+import { secrets } from './secrets-written.ts'
+import { toSecret } from './secrets.ts'
 import { paged, picture } from './server.ts'
 import { conTypeOf, conTypes, materialIdOf, materialsOf } from './study.ts'
-import { secrets, toSecret } from './teacher-pages.ts'
 
 // Everything that can be searched for. Its words stand in `text`, and beside them what the app gets of it.
 

@@ -29,6 +29,7 @@ test('a teacher opens by a plain or a hidden id, with courses and what they wrot
 })
 
 test('tabs without entries are not there, and what failed is asked for again', async ({ page }) => {
+  await answer(page, 'getTeacherSecretPage', { records: [], total: 0, pages: 0 })
   await spoil(page, { getTeacherDetail: 'fail' })
   await page.goto(teacher(5))
   await page.getByRole('button', { name: '再试一次' }).click()

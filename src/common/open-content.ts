@@ -47,16 +47,20 @@ function open(target?: PageTarget) {
 export const openContent = (...content: Parameters<typeof findContent>) => open(findContent(...content))
 export const openKnowledge = (kind: Id, id: Id) => open(findKnowledge(kind, id))
 
+/** Opens what a link in an article names by its id: another article by one with "_" in it, and a course by any other. */
+export function openNamed(id: string) {
+  const [name, ...rest] = id.split('_') as [string, ...string[]]
+  return rest.length ? openContent('article', name) : openContent('course', id, { isFooterShow: true })
+}
+
 /**
  * Opens what a link in a doctor's text names by its id: a course, or, joined by "_", an article with its kind, its book
  * and its chapter. Kind 1 stands by itself, others are read in their book.
  */
 export function openContentLink(link: string) {
   const [articleId, kind, bookId, materialId] = link.split('_') as [string, ...string[]]
-  if (kind === undefined)
-    return openContent('course', link, { isFooterShow: true })
-  if (kind === '1')
-    return openContent('article', articleId)
+  if (kind === undefined || kind === '1')
+    return openNamed(link)
   if (session.token)
     return navigateTo('/pages/book/read', { bookId, articleId, materialId })
   session.askSignIn()

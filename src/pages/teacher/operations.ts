@@ -12,7 +12,8 @@ declare module '@/common/server' {
   interface Operations {
     getTeacherPage: [ListPage, PageReply<TeacherCard>]
     getTeacherDetail: [{ id: Id }, Teacher | null]
-    getTeacherSecretPage: [TeacherPage & { flag: number, teacherId: Id }, PageReply<SecretEntry>]
+    /** What a teacher has answered for the 秘典 library, without the entry `secretId`. */
+    getTeacherSecretPage: [ListPage & { id?: Id, secretId?: Id, flag: number, teacherId: Id }, PageReply<SecretEntry>]
     getTeacherArticlePage: [TeacherPage, PageReply<TeacherArticle>]
 
     /** How many doctors, experiences and cases there are. */
