@@ -30,11 +30,18 @@ const owners = new Map<string, Learner>()
 /** The phone number of the friend who took it, by its key. */
 const friends = new Map<string, string>()
 
+const lastDay = (days: number) => dayjs().add(days, 'day').format('YYYY-MM-DD')
+
 function couponsOf(learner: Learner): Coupon[] {
-  learner.coupons ??= welcome.map(({ days, ...coupon }) => ({ ...coupon, uniqKey: `${coupon.couponId}${profileOf(learner).userId}`, endTime: dayjs().add(days, 'day').format('YYYY-MM-DD') }))
+  learner.coupons ??= welcome.map(({ days, ...coupon }) => ({ ...coupon, uniqKey: `${coupon.couponId}${profileOf(learner).userId}`, endTime: lastDay(days) }))
   for (const { uniqKey } of learner.coupons)
     owners.set(uniqKey, learner)
   return learner.coupons
+}
+
+/** Another one for the learner, good for so many days. */
+export function addCoupon(learner: Learner, coupon: Omit<Coupon, 'uniqKey' | 'endTime'>, days: number) {
+  couponsOf(learner).push({ ...coupon, uniqKey: `${coupon.couponId}${profileOf(learner).userId}${Date.now()}`, endTime: lastDay(days) })
 }
 
 /** 1 can be used, 2 was used, 3 has expired. */

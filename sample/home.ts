@@ -17,6 +17,7 @@ const banners = [
   { id: 9, subject: '抄写', title: '学来的通宝\n换一本抄写本', below: '通宝商城 · 书签、挂图和课', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/shop/shop' }) },
   { id: 8, subject: '医典', title: '一味药，一张方\n先查清楚', below: '医典 · 中药、方剂、经穴', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/medical-code/index' }) },
   { id: 7, subject: '伤寒', title: '伤寒研读班\n教室在这里', below: '医塾的同学从这里进，欢迎旁听', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/article', params: { articleid: 2100 } }) },
+  { id: 10, subject: '药柜', title: '会员专区\n从这里进', below: '秘典、提问，还有一只转盘', ...inApp(3, 2) },
 ].map(({ subject, title, below, ...banner }) => ({ ...banner, title: title.replace('\n', ''), img: picture(subject, 716, 304, `${title}\n\n${below}`) }))
 
 export default {

@@ -64,6 +64,9 @@ function countOrdered(product: Product, learner: Learner) {
   return ordersOf(learner).filter(order => order.product === product && !order.winRecordId).reduce((sum, { num }) => sum + num, 0)
 }
 
+/** Whether the prize with this record was claimed: each is, once. */
+export const hasRedeemed = (learner: Learner, winRecordId: string) => ordersOf(learner).some(order => order.winRecordId === winRecordId)
+
 /** What others have bought is gone before the learner comes. */
 const leftOf = (product: Product, learner: Learner) => product.stock! - product.numSale - countOrdered(product, learner)
 
@@ -175,7 +178,7 @@ export default {
     const product = findProduct(productId)
     const unit = isLottery ? { price: 0, coinNum: 0 } : unitFor(product, learner)
     const cost = costOf(product, unit, num, product.paymentType === 1 && useCoin === 1 ? coinNum : 0)
-    if (isLottery && ordersOf(learner).some(order => order.winRecordId === String(winRecordId)))
+    if (isLottery && hasRedeemed(learner, String(winRecordId)))
       throw new Refusal(1001, '这份奖品已经领过了')
     if (!isLottery)
       checkOrder(product, num, learner)

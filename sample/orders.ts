@@ -38,6 +38,8 @@ const gifts: Record<number, string> = {
 /** Courses that are sold together, by the first of them. */
 const bundles: Record<number, { title: string, coursePrice: number, courses: number[], gifts: string[] }> = {
   7: { title: '四季套装', coursePrice: 0, courses: [7, 9], gifts: ['香囊', '艾条', '书签'] },
+  25: { title: '厨房里的两门课', coursePrice: 19.9, courses: [25, 27], gifts: [] },
+  28: { title: '家里的药和孩子', coursePrice: 0, courses: [28, 36], gifts: [] },
 }
 
 /** The year card opens the courses that are free for members. */
@@ -108,11 +110,14 @@ function priceOf({ productType, courseId, couponId, amount, recommenderStudentNo
 }
 
 /** Opens to the learner what was ordered. A course is open to whoever has its order. */
-function open({ productType, courseId }: Order, learner: Learner) {
+function open({ orderNo, productType, courseId }: Order, learner: Learner) {
   if ([1, 12, 15].includes(productType))
     tell(learner, { msgCategory: 4, msgTitle: `《${courseOf(courseId).title}》可以学了`, msgContent: '从第一讲开始，或者先翻翻目录。', linkUrl: 3, courseId })
   if (productType === 13)
     placesOf(learner).push(courseId)
+  // the first course has the order itself
+  if (productType === 12)
+    bundles[courseId]!.courses.slice(1).forEach(id => addCourse(learner, id, orderNo))
   if (productType === 16)
     Object.assign(profileOf(learner), { isVip: 1, yearCard: { roleType: 1, expirationDate: dayjs().add(1, 'year').format('YYYY.MM.DD') } })
 }

@@ -29,10 +29,20 @@ export interface OrderRequest {
   applePayFlag?: number
 }
 
+/** Several courses that are sold as one. */
+export interface Bundle {
+  courseId: Id
+  title: string
+  coursePrice: number
+  courseNameList: { courseName: string }[] | null
+  giftNameList: { giftName: string }[] | null
+}
+
 interface PayTypeQuestion { courseId: Id, token: string, device: string, productType: Id, isObject?: Id, activityId?: Id }
 
 declare module '@/common/server' {
   interface Operations {
+    packageCoursePrePay: [{ courseId?: Id, token: string }, Bundle]
     preCreateOrderV3: [{ token: string, courseId: Id, payPrice: number }, OrderQuote]
     getCoursePayCouponList: [{ token: string, courseId: Id, payAmount?: Id }, Coupon[] | null]
     getYearCardVipPrice: [{ token: string }, YearCardPrice | null]

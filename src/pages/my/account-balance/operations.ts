@@ -8,7 +8,6 @@ import type { PageReply } from '@/common/reply'
 
 interface OfCourse { courseId?: Id, token: string }
 interface OfYearCardCourse extends OfCourse { yearCardCourseId: Id }
-interface Bundle { title: string, coursePrice: number, giftNameList: { giftName: string }[] | null }
 /** A course as the older pages show it. */
 interface CourseSummary {
   infoImg?: string
@@ -46,9 +45,6 @@ declare module '@/common/server' {
     yearCardCourseInfoPayBefore: [OfCourse & { yearCardCourseId?: Id, appKey: string }, CourseSaleInfo]
     getCourseContentsByCourseId4AppV2: [OfCourse, SaleContents | null]
     getYearCardCourseContents: [OfYearCardCourse, SaleContents | null]
-
-    /** Several courses that are sold as one. */
-    packageCoursePrePay: [OfCourse, Bundle]
 
     /** `value` is 1 where coins are not to be bought in the App Store. */
     applyPaySwitch: [{ token: string }, { value: number }]
