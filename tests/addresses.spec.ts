@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, doubleTap, expect, loseReply, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, doubleTap, expect, followLink, hold, loseReply, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -97,6 +97,31 @@ test('whoever goes back while an address is saved finds it in the list, and stor
   await tapBack(page)
   await expect(card(page, home.name)).toHaveCount(1)
   expect(added).toHaveLength(1)
+})
+
+test('who signs in above the editor neither sees another\'s address nor is given it', async ({ page, learner }) => {
+  const added = watchCalls(page, 'AddUserAddress')
+  await page.goto('/pages/shop/address/address')
+  await button(page, '添加收货地址').click()
+  await fillForm(page, home)
+  const book = await hold(page, 'selectUserAddressList')
+  await button(page, '保存').click()
+  await book.asked
+  await followLink(page, '/pages/login/login')
+  await signIn(page)
+  await expect(page).toHaveURL(/update-address/)
+  await book.release()
+  await expect.poll(() => added).toMatchObject([{ token: learner.token }])
+  await expect(page.getByPlaceholder('请输入收货人姓名')).toHaveValue('')
+
+  await fillForm(page, home)
+  await button(page, '保存').click()
+  await button(page, '修改').click()
+  await spoil(page, { updateUserAddress: 527 })
+  await button(page, '保存').click()
+  await expect(page).toHaveURL(/login\/login$/)
+  await signIn(page)
+  await expect(page.getByPlaceholder('请输入收货人姓名')).toHaveValue('')
 })
 
 test('an address in the editor\'s link is no address of the learner', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, doubleTap, expect, loseReply, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, doubleTap, expect, followLink, loseReply, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
 
 // each test has a learner of its own, with 3000 coins: the sample servers remember orders, addresses and coins
 test.use({ storage: signedIn() })
@@ -79,6 +79,11 @@ test('a course for coins is ordered once, by however many taps, and opens from t
   const orders = watchCalls(page, 'dealProductOrderNew')
   await checkOut(page, 'course')
   await doubleTap(submit(page))
+  // who has opened something else at that moment finds it when they are back
+  await said(page, '支付成功')
+  await followLink(page, '/pages/my/setup/about')
+  await expect(page).toHaveTitle('关于我们')
+  await tapBack(page)
   await isPaid(page)
   expect(orders).toMatchObject([{ payType: 15, realPrice: 0, coinNum: 1800, useCoin: 0 }])
   await button(page, '查看订单').click()

@@ -54,7 +54,7 @@ test.describe('a learner', () => {
     await expect(page).toHaveURL('/bench/homework?courseId=1')
   })
 
-  test('loses nothing that was written', async ({ page }) => {
+  test('loses nothing that was written', async ({ page, context }) => {
     await page.goto('/bench/homework?courseId=1')
     const open = () => page.getByRole('button', { name: '写作业' }).click()
     await open()
@@ -76,6 +76,13 @@ test.describe('a learner', () => {
     await page.reload()
     await page.goBack()
     await expect(field(page)).toHaveValue(answer)
+
+    // what is added in another tab would be lost with the next word in this one
+    const other = await context.newPage()
+    await other.goto(page.url())
+    await field(page).fill(`${answer}一`)
+    await field(other).fill(`${answer}一二`)
+    await expect(field(page)).toHaveValue(`${answer}一二`)
   })
 
   test('does not hand in twice what has arrived although its reply was lost', async ({ page }) => {

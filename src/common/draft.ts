@@ -38,6 +38,12 @@ export function useDraft(key: string, { isPersonal = false } = {}) {
   })
 }
 
+// what is written, sent or forgotten in another tab is so in this one
+globalThis.window?.addEventListener('storage', ({ key }) => {
+  if (key?.startsWith('draft-') || key?.startsWith(personal))
+    texts[key] = getStorage(key) ?? ''
+})
+
 /** Whoever uses this phone next finds nobody's name, number or address on it. */
 export function forgetPersonalDrafts() {
   removeStorageOf(personal)

@@ -9,10 +9,12 @@ const refused = new HttpFailure({ data: { code: 500 } })
 let texts: { id: Id, text: string }[] = []
 let isReached = true
 
+const sessionOf = (userId: Id) => ({ token: 'token', vuex_appkey: '', vuex_imei: '', userBaseInfo: { userId }, $uStore: () => {}, askSignIn: () => {} })
+
 /** A page that was just opened: it shows nothing yet. */
 async function open(userId = 1) {
   const { connectSession } = await import('./session')
-  connectSession({ token: 'token', vuex_appkey: '', vuex_imei: '', userBaseInfo: { userId }, $uStore: () => {}, askSignIn: () => {} })
+  connectSession(sessionOf(userId))
   const { sendOnce } = await import('./send-once')
   let shown: typeof texts | undefined
   const own = {
@@ -67,6 +69,25 @@ it('sends again what never arrived or was refused', async () => {
     expect(await send('打卡')).toEqual({ reply: 'taken' })
   }
   expect(texts).toHaveLength(2)
+})
+
+it('sends nothing in the name of who has signed in meanwhile, and tells them nothing', async () => {
+  const { connectSession } = await import('./session')
+  const send = await open()
+  await expect(send('打卡', () => {
+    texts.pop()
+    isReached = false
+    return Promise.reject(lost)
+  })).rejects.toBe(lost)
+  isReached = true
+  const again = send('打卡')
+  connectSession(sessionOf(2))
+  await expect(again).rejects.toThrow()
+  expect(texts).toEqual([])
+
+  const late = (await open())('打卡', async () => connectSession(sessionOf(2)))
+  await expect(late).rejects.toThrow()
+  expect(await (await open())('打卡')).toEqual({ found: 1 })
 })
 
 it('takes no text of an earlier day for one that never arrived', async () => {

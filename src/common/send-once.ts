@@ -1,4 +1,5 @@
 import type { Id } from './contents'
+import { HttpFailure } from '@/platform/http'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { isSame } from './contents'
 import { isRefusal } from './reply'
@@ -26,20 +27,22 @@ interface Outcome<Reply> {
 }
 
 const underWay = new Map<string, Promise<Outcome<any>>>()
+const placeOf = (key: string) => `sent-${session.userBaseInfo && session.userBaseInfo.userId}-${key}`
 
 /**
  * Sends a text once, whoever taps again or comes back meanwhile. When its reply is lost, it is looked for among the
  * learner's own: at once, and before it is sent another time, even if the app was closed since. `key` names the place.
+ * Fails when another learner has signed in by then, who has neither written the text nor to hear of it.
  */
 export function sendOnce<Reply>(key: string, text: string, own: OwnTexts, send: () => Promise<Reply>): Promise<Outcome<Reply>> {
-  const place = `sent-${session.userBaseInfo && session.userBaseInfo.userId}-${key}`
-  const name = `${place} ${text}`
-  const sending = underWay.get(name) ?? deliver(place, text, own, send).finally(() => underWay.delete(name))
+  const name = `${placeOf(key)} ${text}`
+  const sending = underWay.get(name) ?? deliver(key, text, own, send).finally(() => underWay.delete(name))
   underWay.set(name, sending)
   return sending
 }
 
-async function deliver<Reply>(place: string, text: string, own: OwnTexts, send: () => Promise<Reply>): Promise<Outcome<Reply>> {
+async function deliver<Reply>(key: string, text: string, own: OwnTexts, send: () => Promise<Reply>): Promise<Outcome<Reply>> {
+  const place = placeOf(key)
   const before = getStorage<Sending>(place)
   const isAgain = before?.text === text
   // the same words may stand there from another day
@@ -63,12 +66,17 @@ async function deliver<Reply>(place: string, text: string, own: OwnTexts, send: 
     if (!isRefusal(failure) || !session.token)
       throw failure
   })
+  if (placeOf(key) !== place)
+    throw new HttpFailure({ errMsg: 'another learner' })
   if (arrived)
     return arrived
   if (earlier)
     setStorage(place, { text, earlier })
   try {
     const reply = await send()
+    // who wrote it finds it in the field when they are back, and then it is looked for
+    if (placeOf(key) !== place)
+      throw new HttpFailure({ errMsg: 'another learner' })
     removeStorage(place)
     return { reply }
   }
@@ -77,7 +85,7 @@ async function deliver<Reply>(place: string, text: string, own: OwnTexts, send: 
       removeStorage(place)
       throw failure
     }
-    const arrived = await look(false).catch(() => undefined)
+    const arrived = placeOf(key) === place && await look(false).catch(() => undefined)
     if (!arrived)
       throw failure
     return arrived

@@ -11,24 +11,26 @@ let lastSent: Promise<unknown> = Promise.resolve()
 
 /** Stores an address once, however often it is sent: the next one waits until it can be seen whether the last one has arrived. */
 export function addAddress(address: NewAddress): Promise<DeliveryAddress> {
-  const sent = lastSent.then(() => addOnce(address))
+  // somebody else may have signed in by the time it is sent
+  const { token } = store
+  const sent = lastSent.then(() => addOnce(address, token))
   lastSent = sent.catch(() => {})
   return sent
 }
 
-async function addOnce(address: NewAddress) {
-  const saved = await findSaved(address)
+async function addOnce(address: NewAddress, token: string) {
+  const saved = await findSaved(address, token)
   if (!saved)
-    return server.AddUserAddress({ ...address, token: store.token })
+    return server.AddUserAddress({ ...address, token })
   if (address.isDefault !== 1 || saved.isDefault === 1)
     return saved
   const changed = { ...address, id: saved.id }
-  await server.updateUserAddress({ ...changed, token: store.token })
+  await server.updateUserAddress({ ...changed, token })
   return changed
 }
 
 /** An earlier attempt may have reached the server, and only its reply was lost. */
-async function findSaved(address: NewAddress) {
-  const book = listOf(await server.selectUserAddressList({ token: store.token }))
+async function findSaved(address: NewAddress, token: string) {
+  const book = listOf(await server.selectUserAddressList({ token }))
   return book.find(saved => saved.name === address.name && saved.phone === address.phone && writeAddress(saved) === writeAddress(address))
 }

@@ -29,8 +29,8 @@ function isCoveredBy(report: Report, other: Report) {
     && (['userId', 'bookId', 'conId'] as const).every(field => isSame(report[field], other[field]))
 }
 
-/** False when no server has taken it, and it is kept for its reader. */
-async function deliver(report: Report): Promise<boolean> {
+/** Gives the failure when no server has taken the report, which is then kept for its reader. */
+async function deliver(report: Report): Promise<HttpFailure | undefined> {
   const answer: Promise<unknown> = isProgress(report)
     ? server.bookReadProgress({ token: store.token, ...report }, { says: 'nothing' })
     : server.bookReadTime(report, { says: 'nothing' })
@@ -41,26 +41,33 @@ async function deliver(report: Report): Promise<boolean> {
   const isKept = !isTold && report.userId && (isProgress(report) || failure.errMsg !== transferFailures.timeout)
   const others = getStoredList<Report>(unsent).filter(other => !isCoveredBy(other, report))
   setStorage(unsent, isKept && !others.some(other => isCoveredBy(report, other)) ? [...others, report] : others)
-  return isTold
+  return isTold ? undefined : failure
 }
+
+const isOwn = ({ userId }: Report) => Boolean(store.token) && isSame(userId, learner().userId)
 
 /** Takes out the oldest report of this learner, so that no other tab sends it, too. */
 function takeUnsent(): Report | undefined {
   const reports = getStoredList<Report>(unsent)
-  const own = reports.find(({ userId }) => store.token && isSame(userId, learner().userId))
+  const own = reports.find(isOwn)
   if (own)
     setStorage(unsent, reports.filter(report => report !== own))
   return own
 }
 
 async function sendUnsentReading() {
-  let report = takeUnsent()
-  while (report && await deliver(report))
-    report = takeUnsent()
+  // what fails goes to the end of the list, and waits there for another time
+  for (let { length } = getStoredList<Report>(unsent).filter(isOwn); length > 0; length--) {
+    const report = takeUnsent()
+    const failure = report && await deliver(report)
+    // a server that fails over one may still take the next, unless it is out of reach or too slow for any
+    if (!report || (failure && (!store.isNetwork || failure.errMsg === transferFailures.timeout)))
+      return
+  }
 }
 
 export async function reportReading(report: Report) {
-  if (await deliver(report))
+  if (!await deliver(report))
     sendUnsentReading()
 }
 

@@ -165,6 +165,25 @@ it('reports what did not arrive when the network is back', async () => {
   await vi.waitFor(() => expect(bodies('playProgress')).toMatchObject([{ conId: 7, duration: 15 }]))
 })
 
+it('who signs in while another\'s reports are on their way has their own sent, too', async () => {
+  const listen = () => courseMaterialRecord({ type: 3, playObj: lesson, playinfo: at(15) })
+  sent.mockRejectedValue(new HttpFailure({}))
+  await listen()
+  store.userBaseInfo = { userId: 10, alias: '', face: '', phone: '' }
+  await listen()
+  store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
+  await settle()
+  sent.mockClear()
+  let reply = (_: unknown) => {}
+  sent.mockReturnValueOnce(new Promise<any>(resolve => (reply = resolve)))
+  answer({})
+  sendUnsentProgress()
+  store.userBaseInfo = { userId: 10, alias: '', face: '', phone: '' }
+  await settle()
+  reply({ data: { code: 200, data: null } })
+  await vi.waitFor(() => expect(bodies('playProgress').map(({ userId }) => userId)).toEqual([9, 10]))
+})
+
 it('reports nothing for guests', async () => {
   store.userBaseInfo = ''
   await courseMaterialRecord({ type: 0, playObj: lesson, playinfo: at(0) })

@@ -255,7 +255,14 @@ async function deliverAll(reports: ProgressReport[]) {
 }
 
 // at start-up, when the network is back, and when the learner is
-watch([() => store.isNetwork && learner().userId, () => store.token], ([userId]) => userId && sendUnsentProgress().then(sendTaskEnds), { immediate: true })
+watch([() => store.isNetwork && learner().userId, () => store.token], async ([userId]) => {
+  if (!userId)
+    return
+  // what is on its way may be another learner's
+  await sending
+  await sendUnsentProgress()
+  sendTaskEnds()
+}, { immediate: true })
 
 /** Tells the server something that nobody waits for. One that is lost is logged and changes nothing. */
 async function report(operation: 'courseMaterialRecord' | 'playProgressr', data: object) {
