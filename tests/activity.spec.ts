@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { doubleTap, expect, said, signedIn, spoil, test, watchCalls } from './app'
+import { doubleTap, expect, hold, said, signedIn, spoil, test, watchCalls } from './app'
 
 const picture = (page: Page, index: number) => page.locator('.layer:not(.covered) .picture').nth(index)
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -66,7 +66,14 @@ test.describe('a learner', () => {
     await expect(page.getByText('赠品：香囊,艾条,书签')).toBeVisible()
     await page.goBack()
 
+    // another bundle that comes late doesn't take the place of the one on the sheet
+    const late = await hold(page, 'packageCoursePrePay')
+    await button(page, '厨房里的两门课').click()
+    await late.asked
     await button(page, '家里的药和孩子').click()
+    await expect(page.getByRole('dialog')).toContainText('孩子发烧的第一夜')
+    await late.release()
+    await expect(page.getByRole('dialog')).toContainText('孩子发烧的第一夜')
     await doubleTap(button(page, '立即购买'))
     await said(page, '支付成功')
     await expect(page).toHaveURL('/pages/my/purchase/purchase-app')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, doubleTap, expect, loseReply, said, signedIn, spoil, test, watchCalls } from './app'
+import { answer, doubleTap, expect, hold, loseReply, said, signedIn, spoil, test, watchCalls } from './app'
 
 // each test has a learner of its own, with 3000 coins and five draws
 test.use({ storage: signedIn() })
@@ -123,6 +123,32 @@ test('without draws left there is no question about coins', async ({ page, learn
   await play(page).click()
   await expect(page.getByText('今日抽奖次数已用完，')).toBeVisible()
   await expect(page.getByText('每次抽奖需耗100通宝')).toBeHidden()
+  await button(page, '我知道了').click()
+
+  // the next day begins with the page in front
+  await answer(page, 'getLotteryHomePage', { lotteryId: 5, lotteryCount: 5, startTime: '2026-12-01 00:00:00', prizeList: [] })
+  await play(page).click()
+  await expect(page.getByText('每次抽奖需耗100通宝')).toBeVisible()
+})
+
+test('who leaves during a draw and comes back gets its result, and pays once', async ({ page }) => {
+  const draws = watchCalls(page, 'doLottery')
+  await page.addInitScript(() => localStorage.setItem('isDraw', 'true'))
+  await page.goto('/pages/activity/activity?id=2')
+  const toWheel = page.locator('.layer:not(.covered) .picture').nth(3)
+  await toWheel.click()
+  const drawing = await hold(page, 'doLottery')
+  await play(page).click()
+  await drawing.asked
+  await page.goBack()
+  await expect(play(page)).toBeHidden()
+  await toWheel.click()
+  await play(page).click()
+  await expect(play(page)).toHaveAttribute('aria-busy', 'true')
+  await drawing.release()
+  await expect(result(page)).toContainText('3倍通宝')
+  await expect(left(page)).toHaveText('今日可游戏4次')
+  expect(draws).toHaveLength(1)
 })
 
 test('the countdown goes by the clock, also after the phone slept', async ({ page }) => {
