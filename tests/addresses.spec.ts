@@ -131,6 +131,19 @@ test('an address in the editor\'s link is no address of the learner', async ({ p
   await expect(page.getByRole('button', { name: '所在地区' })).toContainText('请选择')
 })
 
+test('whoever signs in while another learner changes an address finds nothing of it', async ({ page, learner }) => {
+  await fillBook(page, learner.token, home)
+  await page.goto('/pages/shop/address/address')
+  await card(page, home.name).getByRole('button', { name: '修改' }).click()
+  await spoil(page, { updateUserAddress: 100 })
+  await button(page, '保存').click()
+  await expect(page).toHaveURL('/pages/login/login')
+  await signIn(page)
+  await expect(page).toHaveTitle('添加地址')
+  await expect(page.getByPlaceholder('请输入收货人姓名')).toHaveValue('')
+  await expect(page.getByPlaceholder('请输入联系电话')).toHaveValue('')
+})
+
 test.describe('an order at the mall', () => {
   const order = (page: Page, where: string) => button(page, `寄到：${where}`)
 
@@ -165,5 +178,19 @@ test.describe('an order at the mall', () => {
     await answer(page, 'selectUserAddressList', [])
     await tapBack(page)
     await expect(order(page, '哪里？')).toBeVisible()
+  })
+
+  test('lets those be who would not sign in again', async ({ page, learner }) => {
+    const [proposed] = await fillBook(page, learner.token, home)
+    await page.goto(`/bench/address?proposed=${encodeURIComponent(JSON.stringify(proposed))}`)
+    await order(page, home.addr).click()
+    await spoil(page, { deleteUserAddress: 100, selectUserAddressList: 100 })
+    await card(page, home.name).getByRole('button', { name: '删除' }).click()
+    await expect(page).toHaveURL('/pages/login/login')
+    const asked = watchCalls(page, 'selectUserAddressList')
+    await page.goBack()
+    await tapBack(page)
+    await expect(order(page, home.addr)).toBeVisible()
+    expect(asked).toEqual([])
   })
 })

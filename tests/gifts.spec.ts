@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, followLink, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 test.use({ storage: signedIn(), permissions: ['clipboard-read', 'clipboard-write'] })
 
@@ -88,6 +88,21 @@ test('a gift that was taken says by whom; titles reach its page whole', async ({
   await expect(details.getByText('共1份，已领完')).toBeVisible()
   await expect(details.getByText('小满煮茶')).toBeVisible()
   await expect(button(page, '赠送好友')).toBeHidden()
+})
+
+test('whoever signs in while another learner sends a gift reads nothing of its order', async ({ page, learner: { token } }) => {
+  const orderNo = await payForFriend(page, token, 6, 49)
+  await page.goto(ownGifts)
+  await page.getByRole('link', { name: '四气调神大论' }).click()
+  await button(page, '赠送好友').click()
+  await spoil(page, { giveCourseRecord: 100 })
+  await button(page, '微信赠送好友').click()
+  await expect(page).toHaveURL('/pages/login/login')
+  await signIn(page)
+  await expect(page).toHaveURL(/curriculum\/curriculum/)
+  await tapBack(page)
+  await expect(page.getByText('没有找到这份礼物')).toBeVisible()
+  await expect(page.getByText(orderNo)).toBeHidden()
 })
 
 test('who has given nothing is led home', async ({ page }) => {

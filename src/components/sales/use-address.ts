@@ -52,7 +52,14 @@ export function useAddress(isOrder: 1 | 2 = 2) {
     if (page.isVisible)
       selectUserAddressList()
   })
-  onShow(selectUserAddressList)
+
+  let isShown = false
+  onShow(() => {
+    // who was asked to sign in and would not is left in peace
+    if (!isShown || store.token)
+      selectUserAddressList()
+    isShown = true
+  })
 
   /** The address that the server proposes, if it does. What the learner has chosen stands. */
   function beginWith(proposed: DeliveryAddress | null | undefined) {

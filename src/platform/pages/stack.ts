@@ -86,6 +86,13 @@ export function clearPage(page: OpenPage) {
   page.data = reactive({})
 }
 
+/** Leaves nothing on an open page of the learner before to the next one. */
+export function forgetLearner(page: OpenPage) {
+  clearPage(page)
+  if (page.record.isPersonal)
+    page.query = {}
+}
+
 /** Has the page that is seen do what it does when another one above it has closed. */
 export async function showAgain(page: OpenPage) {
   page.data.isRefresh = true

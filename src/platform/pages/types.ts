@@ -13,6 +13,8 @@ export interface PageRecord {
   isQuit?: boolean
   /** Opened in a browser from the web site, never by the app. */
   isWeb?: boolean
+  /** Its address holds what belongs to the learner who opened it. The next learner does not get to see it. */
+  isPersonal?: true
   /** Embeds the native video player. */
   isNative?: boolean
   scrollIndicator?: false
@@ -47,7 +49,7 @@ export interface OpenPage {
   readonly openedAt: number
   /** Without a leading slash, as in the page table. */
   readonly path: string
-  readonly query: PageQuery
+  query: PageQuery
   /** The address that opens this page again. */
   readonly url: string
   readonly record: PageRecord
