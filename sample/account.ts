@@ -20,6 +20,14 @@ const about = `
 <h2>请留意</h2>
 <p>这里教的是读懂中医，不是给自己开方。药物、针刺和艾灸都有不适合的人，怀孕的人和孩子尤其要先问医生。胸痛、喘不上气、神志不清、大量出血，请直接拨打120。</p>`
 
+/** Of the membership that the app does not know by heart. */
+const agreement = `
+<h2>青穹会员协议</h2>
+<p>青穹会员由账号本人使用，从付款成功的时候开始。能享有什么，以“会员权益说明”和付款页面写的为准。</p>
+<p>会员学习课程，按会员价付费；页面上标着“会员免费”的，不另收费。训练营和实物商品不在其中。</p>
+<p>课程、秘典和医案都是学习资料，不能代替看病。身体不舒服，请先去看医生。</p>
+<p>请不要出借账号，也不要录制、传播会员内容。有疑问时，在线客服工作日9:00至18:00答复。</p>`
+
 // /sample/faults?checkUpdate=none and =forced change what the browser is offered
 const updates: Record<string, object> = {
   none: { isUpdate: false },
@@ -47,7 +55,7 @@ function rightsOf(learner: Learner) {
 }
 
 export default {
-  '/api/personCenter/getAboutInfo': () => ({ about }),
+  '/api/personCenter/getAboutInfo': ({ type }) => ({ about: type === 2 ? agreement : about }),
   '/api/zud/checkUpdate': (_, __, wish = '') => ({
     isUpdate: true,
     isPersist: 0,

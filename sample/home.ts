@@ -27,8 +27,8 @@ export default {
     { id: 3, name: '电子书', linkUrl: '/pages/book/index' },
     { id: 4, name: '训练营', linkUrl: '/pages/training-camp/index' },
   ],
-  // no festival today: the bar stays white
-  '/api/homePage/getBgImg': () => null,
+  // no festival today: the home tab's bar stays white
+  '/api/homePage/getBgImg': ({ bgType }) => bgType === 2 ? { bgImg: picture('四气', 750, 224, '') } : null,
   '/api/lectures/bannerList': () => ({ banners }),
   '/api/lectures/getAd': () => null,
   '/api/study/getStudyProgress': () => null,

@@ -19,6 +19,8 @@ export interface Order {
   amount: number
   couponId: string
   isForGiving: number
+  /** 2 for the card on trial. */
+  roleType?: number
   device: string
   recommenderStudentNo: string
   isPaid: boolean
@@ -44,7 +46,9 @@ const bundles: Record<number, { title: string, coursePrice: number, courses: num
 
 /** The year card opens the courses that are free for members. */
 export const yearCard = { id: 1, price: 298, isGift: 0, giftName: '' }
-const isInYearCard = ({ price, memberPrice }: Course) => price > 0 && !memberPrice
+/** For a week, and once for everybody. */
+const trialCard = { id: 2, price: 9.9, isGift: 0, giftName: '' }
+export const isInYearCard = ({ price, memberPrice }: Course) => price > 0 && !memberPrice
 
 const formatTime = (day: dayjs.Dayjs) => day.format('YYYY-MM-DD HH:mm')
 
@@ -93,9 +97,9 @@ export function saleOf(course: Course, learner: Learner) {
 }
 
 /** What an order has to cost; goods that other subjects sell are taken at their word, but cost no less than nothing. */
-function priceOf({ productType, courseId, couponId, amount, recommenderStudentNo }: Order, learner: Learner) {
+function priceOf({ productType, roleType, courseId, couponId, amount, recommenderStudentNo }: Order, learner: Learner) {
   if (productType === 16)
-    return yearCard.price
+    return roleType === 2 ? trialCard.price : yearCard.price
   if (productType === 13)
     return offerOf(courseId, learner, recommenderStudentNo).payPrice
   if (productType === 12)
@@ -109,8 +113,16 @@ function priceOf({ productType, courseId, couponId, amount, recommenderStudentNo
   return difference(payPrice, coupon?.amount ?? 0)
 }
 
+/** A year follows on what the learner still has. */
+function openCard(roleType: number, learner: Learner) {
+  const profile = profileOf(learner)
+  const last = dayjs(profile.yearCard?.expirationDate.replaceAll('.', '-'))
+  const expirationDate = (roleType === 2 ? dayjs().add(7, 'day') : last.add(1, 'year')).format('YYYY.MM.DD')
+  Object.assign(profile, { yearCard: { roleType, expirationDate }, isVip: roleType === 1 ? 1 : profile.isVip })
+}
+
 /** Opens to the learner what was ordered. A course is open to whoever has its order. */
-function open({ orderNo, productType, courseId }: Order, learner: Learner) {
+function open({ orderNo, productType, roleType, courseId }: Order, learner: Learner) {
   if ([1, 12, 15].includes(productType))
     tell(learner, { msgCategory: 4, msgTitle: `《${courseOf(courseId).title}》可以学了`, msgContent: '从第一讲开始，或者先翻翻目录。', linkUrl: 3, courseId })
   if (productType === 13)
@@ -119,7 +131,7 @@ function open({ orderNo, productType, courseId }: Order, learner: Learner) {
   if (productType === 12)
     bundles[courseId]!.courses.slice(1).forEach(id => addCourse(learner, id, orderNo))
   if (productType === 16)
-    Object.assign(profileOf(learner), { isVip: 1, yearCard: { roleType: 1, expirationDate: dayjs().add(1, 'year').format('YYYY.MM.DD') } })
+    openCard(roleType === 2 ? 2 : 1, learner)
 }
 
 /** The friend for whom it was ordered has it from now on. */
@@ -158,7 +170,8 @@ export function addCourse(learner: Learner, courseId: number, orderNo: string) {
 }
 
 export default {
-  '/api/lectures/getYearCardVipPrice': () => yearCard,
+  // /sample/faults?getYearCardVipPrice=gift sends something along with the year card
+  '/api/lectures/getYearCardVipPrice': ({ roleType }, _, wish) => roleType === 2 ? trialCard : wish === 'gift' ? { ...yearCard, isGift: 1, giftName: '节气笔记本' } : yearCard,
 
   '/api/course/pay/preCreateOrderV3': ({ courseId }) => {
     const course = courseOf(courseId)
@@ -180,7 +193,7 @@ export default {
   '/api/course/pay/getCoursePayCouponList': ({ payAmount, courseId }, learner) => couponsFor(Number(payAmount), Number(courseId), learner),
 
   '/api/course/pay/createOrderV2': (params, learner) => {
-    const { token, courseId, productType, payType, amount, couponId, isForGiving, addressId, device = 'android', recommenderStudentNo = '' } = params
+    const { token, courseId, productType, payType, amount, couponId, isForGiving, addressId, device = 'android', recommenderStudentNo = '', roleType } = params
     if (!token)
       throw new Refusal(100, '请先登录')
     if (payType === 3)
@@ -193,6 +206,7 @@ export default {
       amount: Number(productType) === 2 ? findPack(params.productId).real : Number(amount),
       couponId: String(couponId ?? ''),
       isForGiving: Number(isForGiving ?? 0),
+      roleType,
       device,
       recommenderStudentNo,
       isPaid: false,

@@ -1,7 +1,19 @@
 import type { Endpoints, Learner } from './server.ts'
+import dayjs from 'dayjs'
 import { areas } from './areas.ts'
 import { coinsOf } from './coins.ts'
 import { Refusal } from './server.ts'
+
+/** The cards of those who sign in with these numbers: on trial, and near the end of the year. */
+const cards: Record<string, { roleType: number, days: number }> = {
+  'token-13900000001': { roleType: 2, days: 5 },
+  'token-13900000002': { roleType: 1, days: 20 },
+}
+
+function cardOf({ token }: Learner) {
+  const { roleType, days } = cards[token] ?? {}
+  return roleType && { roleType, expirationDate: dayjs().add(days!, 'day').format('YYYY.MM.DD') }
+}
 
 /** What the user server knows of a learner. Every subject reads and changes this one record. */
 export function profileOf(learner: Learner) {
@@ -13,7 +25,8 @@ export function profileOf(learner: Learner) {
     name: '',
     sex: 0,
     formatBirth: '',
-    isVip: 0,
+    isVip: cards[learner.token]?.roleType === 1 ? 1 : 0,
+    yearCard: cardOf(learner),
     isSecretVip: 0,
     isCertified: 0,
     couponNum: 2,
@@ -32,7 +45,11 @@ const dictionaries: Record<string, string> = {
 
 export default {
   '/api/personCenter/getMyUser': (_, learner) => ({ ...profileOf(learner), tongBaoNum: coinsOf(learner) }),
-  '/api/personCenter/getUserYearCardRole': (_, learner) => profileOf(learner).yearCard ?? null,
+  '/api/personCenter/getUserYearCardRole': ({ token }, learner) => {
+    if (!token)
+      throw new Refusal(100, '请先登录')
+    return profileOf(learner).yearCard ?? { canBuyTrial: true }
+  },
 
   '/api/personCenter/getUserInfoDetail': (_, learner) => {
     if (!learner.token)

@@ -39,7 +39,7 @@ const promotions: Promotion[] = [
       { subject: '病案', text: '秘典推荐\n\n不知道先看哪篇，就从这里翻', link: toPage('/pages/secret-code/explain') },
       { subject: '读方', text: '问小编一个问题\n\n写清楚一点，老师才好回答', link: toPage('/pages/secret-code/question') },
       { subject: '一两', text: '通宝抽奖\n\n学来的通宝，转一转', link: toPage('/pages/turntable/index') },
-      { subject: '大医', text: '会员权益说明\n\n一张年卡里有什么', link: toPage('/pages/my/membership-rules/membership-rules') },
+      { subject: '大医', text: '会员权益说明\n\n十二样，一张一张翻', link: toPage('/pages/my/membership-rules/membership-rules', { type: 1 }) },
       { subject: '写这本书', text: '会员协议\n\n加入以前，请先读一遍', link: toPage('/pages/my/membership-rules/agreement') },
       { subject: '菊花茶', text: '咨询建议\n\n用着不顺手，告诉我们', link: toPage('/pages/my/consulting/consulting') },
     ],

@@ -1,6 +1,6 @@
 import type { Endpoints, Learner } from './server.ts'
 import { difference } from '../src/common/price.ts'
-import { picture, Refusal } from './server.ts'
+import { paged, picture, Refusal } from './server.ts'
 
 /** The classes of the private school in which a place can be bought. */
 const places = [
@@ -30,6 +30,7 @@ export function offerOf(id: unknown, learner: Learner, code = '') {
 }
 
 export default {
+  '/api/course/v3/getSendPrivateSchoolList': page => paged(places.map(({ id, trainingCampName, price }) => ({ id, activityTheme: trainingCampName, listCover: picture(trainingCampName), price })), page),
   '/api/privateSchool/prePayPrivateSchool': ({ token, trainingCampId }, learner) => {
     if (!token)
       throw new Refusal(100, '请先登录')

@@ -1,6 +1,7 @@
 import type { Endpoints } from './server.ts'
 import { testStreams } from './camps/self-tests.ts'
 import { liveStreams } from './live-room.ts'
+import { rightsStreams } from './membership.ts'
 import { createServer } from './server.ts'
 
 /** Every file here, in folders too, whose default export answers paths. */
@@ -19,4 +20,4 @@ export function gather(subjects: Record<string, Endpoints | undefined>): Endpoin
   return Object.assign({}, ...Object.values(subjects))
 }
 
-export const serve = createServer(gather(subjects), { ...liveStreams, ...testStreams })
+export const serve = createServer(gather(subjects), { ...liveStreams, ...testStreams, ...rightsStreams })

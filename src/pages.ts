@@ -178,14 +178,14 @@ export const pages = [
   { path: 'pages/book/cumulative-reading', title: '累计阅读', scrollIndicator: false, load: () => import('./pages/book/cumulative-reading.vue') },
 
   // membership and members' zone
-  { path: 'pages/my/membership-rules/membership-rules', title: '会员权益说明', load: notBuilt },
-  { path: 'pages/my/membership-rules/agreement', title: '用户协议', load: notBuilt },
+  { path: 'pages/my/membership-rules/membership-rules', title: '会员权益说明', load: () => import('./pages/my/membership-rules/membership-rules.vue') },
+  { path: 'pages/my/membership-rules/agreement', title: '用户协议', load: () => import('./pages/my/membership-rules/agreement.vue') },
   { path: 'pages/secret-code/index', title: '秘典会员专区', scrollIndicator: false, load: () => import('./pages/secret-code/index.vue') },
   { path: 'pages/secret-code/explain', title: '秘典推荐', scrollIndicator: false, load: () => import('./pages/secret-code/explain.vue') },
   { path: 'pages/secret-code/my-question', title: '我的提问', scrollIndicator: false, load: () => import('./pages/secret-code/my-question.vue') },
   { path: 'pages/secret-code/question', title: '提问', scrollIndicator: false, load: () => import('./pages/secret-code/question.vue') },
-  { path: 'pages/my/membership-rules/success', title: '支付成功', scrollIndicator: false, load: notBuilt },
-  { path: 'pages/my/membership-rules/error', scrollIndicator: false, load: notBuilt },
+  { path: 'pages/my/membership-rules/success', title: '支付成功', scrollIndicator: false, load: () => import('./pages/my/membership-rules/success.vue') },
+  { path: 'pages/my/membership-rules/error', scrollIndicator: false, load: () => import('./pages/my/membership-rules/error.vue') },
   { path: 'pages/secret-code/type', title: '分类', scrollIndicator: false, load: () => import('./pages/secret-code/type.vue') },
   { path: 'pages/my/account-balance/secret-code-details', scrollIndicator: false, load: () => import('./pages/my/account-balance/secret-code-details.vue') },
   { path: 'pages/secret-code/teacher', scrollIndicator: false, load: () => import('./pages/secret-code/teacher.vue') },
@@ -195,8 +195,8 @@ export const pages = [
   { path: 'pages/secret-code/secret-code-list', title: '秘典', scrollIndicator: false, load: () => import('./pages/secret-code/secret-code-list.vue') },
   { path: 'pages/activity/activity-center', title: '活动中心', scrollIndicator: false, load: () => import('./pages/activity/activity-center.vue') },
   { path: 'pages/annual-pass/index', isTabBar: true, isQuit: true, scrollIndicator: false, load: () => import('./pages/annual-pass/index.vue') },
-  { path: 'pages/annual-pass/share', title: '赠送好友', scrollIndicator: false, load: notBuilt },
-  { path: 'pages/annual-pass/introduce-web', title: '青穹中医', scrollIndicator: false, load: notBuilt },
+  { path: 'pages/annual-pass/share', title: '赠送好友', scrollIndicator: false, load: () => import('./pages/annual-pass/share.vue') },
+  { path: 'pages/annual-pass/introduce-web', title: '青穹中医', scrollIndicator: false, load: () => import('./pages/webView/webView.vue') },
 
   // mall, gifts and coupons
   { path: 'pages/my/give-friends/give-friends', title: '赠送给好友', load: () => import('./pages/my/give-friends/give-friends.vue') },

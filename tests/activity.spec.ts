@@ -12,7 +12,7 @@ test.describe('a learner', () => {
     const taps = watchCalls(page, 'activityPromoteClick')
     await page.goto('/pages/activity/activity?id=2')
     await expect(page).toHaveTitle('会员专区')
-    const targets = ['secret-code/index', 'secret-code/explain', 'secret-code/question', 'turntable/index', 'my/membership-rules/membership-rules', 'my/membership-rules/agreement', 'my/consulting/consulting']
+    const targets = ['secret-code/index', 'secret-code/explain', 'secret-code/question', 'turntable/index', 'my/membership-rules/membership-rules?type=1', 'my/membership-rules/agreement', 'my/consulting/consulting']
     for (const [index, target] of targets.entries()) {
       await picture(page, index).click()
       await expect(page).toHaveURL(`/pages/${target}`)

@@ -92,7 +92,7 @@ export async function said(page: Page, text: string) {
   texts.splice(texts.indexOf(text), 1)
 }
 
-type Fault = 'fail' | 'timeout' | 'slow' | 'none' | 'forced' | 'popup' | 'text' | number
+type Fault = 'fail' | 'timeout' | 'slow' | 'none' | 'forced' | 'gift' | 'popup' | 'text' | number
 
 /** Tells the sample servers how calls of this browser are to go wrong from now on, by the last part of their path. */
 export async function spoil(page: Page, faults: Record<string, Fault>) {

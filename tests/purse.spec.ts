@@ -229,7 +229,7 @@ test('links for joining lead to the membership tab, and back never returns to th
     const asked = profiles.length
     await page.getByText('加入', { exact: true }).click()
     await expect(page).toHaveURL('/pages/annual-pass/index')
-    await expect(page.getByText('会员正在准备中')).toBeVisible()
+    await expect(page.getByRole('heading', { name: '青穹会员' })).toBeVisible()
     await expect.poll(() => events.splice(0)).toContain(event)
     await expect.poll(() => profiles.length).toBeGreaterThan(asked)
     // the tab is all that is open: back leads out of the app

@@ -16,6 +16,16 @@ export interface UserInfo {
   [field: string]: any
 }
 
+/** What the learner has of the year card. Nothing is known of guests. */
+export interface YearCardRole {
+  /** 1 the year card, 2 a week on trial. Missing for those who have neither. */
+  roleType?: number
+  /** The last day, its parts separated by hyphens or points. */
+  expirationDate?: string
+  /** Everybody can try it once. */
+  canBuyTrial?: boolean
+}
+
 export interface PlayInfo {
   title: string
   singer: string
@@ -122,7 +132,7 @@ function createState() {
     token: life.token || '',
     userBaseInfo: (life.userBaseInfo || '') as UserBaseInfo | '',
     vuex_userInfo: (life.vuex_userInfo || '') as UserInfo | '',
-    userYearCard: {} as { expirationDate?: string, roleType?: number },
+    userYearCard: {} as YearCardRole,
     userLoginRecordId: null as number | string | null,
     /** A guest tapped something that needs an account, so the question whether to sign in is shown. */
     isSignInAsked: false,

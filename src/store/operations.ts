@@ -1,4 +1,4 @@
-import type { UserInfo } from '.'
+import type { UserInfo, YearCardRole } from '.'
 import type { AppUpdate } from './app-update'
 import type { Material, MaterialKey } from './downloads/take-over'
 import type { ReadingProgress, ReadingTime } from './learning/reading'
@@ -47,7 +47,7 @@ declare module '@/common/server' {
     checkUpdate: [{ appKey: string, versionCode: string }, AppUpdate]
     dealCompensation: [{ userId?: Id, tag: string, number: string }, unknown]
     getMyUsertoken: [{ token: string, device: string }, UserInfo]
-    getUserYearCardRole: [{ token: string }, { expirationDate?: string, roleType?: number }]
+    getUserYearCardRole: [{ token: string }, YearCardRole | null]
     dealDeleteBydeviceId: [{ token: string, deviceId: string }, unknown]
     logout: [{ userid?: Id }, unknown]
     dealUploadFace: [Picture, string]

@@ -45,7 +45,8 @@ declare module '@/common/server' {
     packageCoursePrePay: [{ courseId?: Id, token: string }, Bundle]
     preCreateOrderV3: [{ token: string, courseId: Id, payPrice: number }, OrderQuote]
     getCoursePayCouponList: [{ token: string, courseId: Id, payAmount?: Id }, Coupon[] | null]
-    getYearCardVipPrice: [{ token: string }, YearCardPrice | null]
+    /** `roleType` 2 asks for the card on trial. */
+    getYearCardVipPrice: [{ token: string, roleType?: number }, YearCardPrice | null]
     /** The ways to pay on a course's sales page. */
     getPayTypeListV2: [{ token: string, courseId: Id, device: string }, PayMethod[]]
     /** The ways to pay for everything else that is sold. */

@@ -1,5 +1,4 @@
 import type { Teacher, TeacherArticle } from './details.vue'
-import type { Disease } from './disease-card.vue'
 import type { TeacherCard } from './teacher.vue'
 import type { Id } from '@/common/contents'
 import type { PageReply } from '@/common/reply'
@@ -15,9 +14,5 @@ declare module '@/common/server' {
     /** What a teacher has answered for the 秘典 library, without the entry `secretId`. */
     getTeacherSecretPage: [ListPage & { id?: Id, secretId?: Id, flag: number, teacherId: Id }, PageReply<SecretEntry>]
     getTeacherArticlePage: [TeacherPage, PageReply<TeacherArticle>]
-
-    /** How many doctors, experiences and cases there are. */
-    getDoctorExperienceDiseaseListForHead: [Record<string, never>, { experienceNum: number, experienceAcademicNum: number, caseNum: number } | null]
-    getDoctorExperienceDiseaseList: [ListPage, PageReply<Disease>]
   }
 }

@@ -1,3 +1,4 @@
+import type { CallOptions } from '@/common/http.interceptor'
 import type { PageAddress, PageQuery, QueryValue } from '@/platform/pages'
 import type { UserBaseInfo, UserInfo } from '@/store'
 import { forgetPersonalDrafts } from '@/common/draft'
@@ -128,9 +129,9 @@ export async function readDeviceId() {
   return isIos ? getDeviceId() : store.vuex_imei
 }
 
-export async function getUserYearCardRole() {
+export async function getUserYearCardRole(options?: CallOptions) {
   const { token } = store
-  const role = await server.getUserYearCardRole({ token }).catch(() => undefined)
+  const role = await server.getUserYearCardRole({ token }, options).catch(() => undefined)
   if (role && token === store.token)
     store.userYearCard = role
 }

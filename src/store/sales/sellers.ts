@@ -59,12 +59,13 @@ async function countPlace(activityId: string, { token }: Buyer) {
   return Number(activity?.signupStatus === 1)
 }
 
+/** How many days a card still runs that ends on this date, which it does at two in the afternoon. NaN when nobody can tell. */
+export const daysLeft = (expirationDate = '') => (readTime(`${expirationDate.slice(0, 10)} 13:59:59`) - Date.now()) / 86_400_000
+
 /** How many days a card still runs. The trial card and the year card tell nothing of each other. */
 async function countDays(wanted: number, { token }: Buyer) {
   const { roleType, expirationDate } = await server.getUserYearCardRole({ token }, quietly) ?? {}
-  // the membership tab offers to renew a card by this hour, too
-  const end = readTime(`${expirationDate?.slice(0, 10)} 13:59:59`)
-  return roleType === wanted && end > Date.now() ? (end - Date.now()) / 86_400_000 : 0
+  return roleType === wanted ? Math.max(0, daysLeft(expirationDate) || 0) : 0
 }
 
 /** Counts paid orders for a product. A prize's name has a number of its own behind that of the product. */
