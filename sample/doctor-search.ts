@@ -12,10 +12,14 @@ function writtenAbout(keyword: string) {
   return disease ? experiences.filter(({ diseaseId }) => diseaseId === disease.diseaseId) : []
 }
 
-/** What is about something with the word in its name, or in the name that the doctor gave it, or else only speaks of it. */
+/**
+ * What is about something with the word in its name, or in the name that the doctor gave it, or else only speaks of it.
+ * Rows go by their disease: two on different points would look the same.
+ */
 function mentioning(keyword: string) {
   const places = (['point', 'original', 'text'] as const).map(field => experiences.filter(experience => keyword && experience[field].replace(/<[^>]+>/g, '').includes(keyword)))
-  return places.find(rows => rows.length) ?? []
+  const rows = places.find(rows => rows.length) ?? []
+  return rows.filter(({ pointId, pointType }) => pointId === rows[0]!.pointId && pointType === rows[0]!.pointType)
 }
 
 export const isKnownToDoctors = (keyword: string) => writtenAbout(keyword).length + mentioning(keyword).length > 0

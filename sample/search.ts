@@ -118,11 +118,11 @@ export default {
   '/medicineSearch/searchMedicineListByFieldPage': searchIn(foundEntries),
   '/book/searchBookListByFieldPage': ({ keyword, ...page }) => part(findPassages(keyword), page),
   '/search/searchListByFieldPageV2': ({ keyword }) => {
-    const list = [search(foundArticles, keyword).slice(0, 2), search(foundTopics, keyword).slice(0, 1), search(foundAudio, keyword).slice(0, 2)].flat()
-    return { list, count: list.length }
+    const found = [foundArticles, foundTopics, foundAudio].map(rows => search<Searched>(rows, keyword))
+    return { list: found.flatMap((rows, index) => rows.slice(0, index === 1 ? 1 : 2)), count: found.flat().length }
   },
   '/search/searchListPage': ({ conType, ...asked }) => searchIn(discovered.filter(row => row.conType === Number(conType)))(asked),
-  '/search/searchMoreListPageNew': asked => ({ specialPage: searchIn(foundTopics)(asked), audioPage: searchIn(foundAudio)(asked) }),
+  '/search/searchMoreListPageNew': asked => ({ specialPage: searchIn([...foundTopics, ...foundArticles])(asked), audioPage: searchIn(foundAudio)(asked) }),
 
   '/api/souSou/getSouSouList': ({ title, ...page }) => paged(passages.filter(passage => (passage.title + passageText(passage) + passage.source).includes(title)), page)
     .records

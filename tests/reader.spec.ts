@@ -15,7 +15,7 @@ function paragraphs(name: string, count: number) {
 
 const contents: Record<number, { articleId: number, materialName: string, content: string, albumName?: string }[]> = {
   11: [{ articleId: 111, materialName: '甲一', content: paragraphs('甲', 240) }],
-  12: [{ articleId: 121, materialName: '乙一', content: paragraphs('乙', 20) }, { articleId: 122, materialName: '乙二', content: `${paragraphs('丙', 30)}<p>病 安\n 从来</p>` }],
+  12: [{ articleId: 121, materialName: '乙一', content: paragraphs('乙', 20) }, { articleId: 122, materialName: '乙二', content: `${paragraphs('丙', 30)}<p>病 安\n 从</p><p>来</p>` }],
   13: [],
   14: [{ articleId: 141, materialName: '丁一', content: '<p>图前</p><img src="/static/logo.png" width="40"><p style="color: red">图后</p>' }],
 }
@@ -91,7 +91,7 @@ test('chapters follow one another, also one with nothing in it, and pictures hav
   await back(page)
   await pageWith(page, '乙第20句')
   // words are found whatever blanks stand between them
-  await page.goto(`/pages/book/read?bookId=77&articleId=122&materialId=12&search=${encodeURIComponent('安 从来')}`)
+  await page.goto(`/pages/book/read?bookId=77&articleId=122&materialId=12&search=${encodeURIComponent('安从 来')}`)
   await pageWith(page, '病 安')
   await forward(page)
   await expect(page.locator('.page:not([inert]) header')).toContainText('第13章')

@@ -69,6 +69,11 @@ test('one word finds something of every kind, and each hit opens its place', asy
     expect(queryOf(page)).toMatchObject(query)
     await page.goBack()
   }
+
+  const chosen = card(page, '精品内容').getByRole('link').first()
+  const [total] = /\d+/.exec((await chosen.textContent())!)!
+  await chosen.click()
+  await expect(page.getByText(`在精品内容分类下搜到${total}个内容`)).toBeVisible()
 })
 
 test('a word that only doctors know is found, and one that nobody knows leads back', async ({ page }) => {
@@ -224,6 +229,7 @@ test.describe('all of one kind', () => {
     await page.goto(start)
     await search(page, '桂枝')
     await expect(card(page, '医典').locator('h3 mark').first()).toHaveText('桂枝')
+    await expect(card(page, '医典').getByText('桂枝 9克 三两')).toBeVisible()
     const heading = card(page, '医典').getByRole('link', { name: /^医典/ })
     await heading.click()
     await page.waitForURL('**/search-medicine?*')

@@ -3,6 +3,7 @@ export function plainText(html: string | null | undefined): string {
   // a document of its own: nothing in it loads or runs
   const { body } = new DOMParser().parseFromString(html ?? '', 'text/html')
   body.querySelectorAll('br, p, div, li, h1, h2, h3, h4, h5, h6, tr').forEach(element => element.after('\n'))
+  body.querySelectorAll('td, th').forEach(element => element.after(' '))
   body.querySelectorAll('script, style').forEach(element => element.remove())
   return body.textContent.replaceAll('\u00A0', ' ').replace(/\s*\n\s*/g, '\n').trim()
 }

@@ -1,11 +1,11 @@
 import type { ReadArticle } from './sheets'
 
-/** Blanks of any kind and length count as one. */
-const evenOut = (text: string) => text.replace(/\s+/g, ' ')
-
-/** The place in an article at which words stand first; places are counted as in its sheets. */
+/**
+ * The place in an article at which words stand first; places are counted as in its sheets. Blanks don't count, because
+ * whoever quotes several paragraphs puts some between them.
+ */
 export function findWords(article: ReadArticle, words: string): number | undefined {
-  const wanted = evenOut(words).trim()
+  const wanted = words.replace(/\s+/g, '')
   if (!wanted)
     return
   let text = ''
@@ -15,10 +15,9 @@ export function findWords(article: ReadArticle, words: string): number | undefin
   for (const leaf of article.leaves) {
     const content = leaf instanceof Text ? leaf.data : ' '
     for (let index = 0; index < content.length; index++, place++) {
-      const isBlank = /\s/.test(content[index]!)
-      if (isBlank && text.endsWith(' '))
+      if (/\s/.test(content[index]!))
         continue
-      text += isBlank ? ' ' : content[index]
+      text += content[index]
       places.push(place)
     }
   }
