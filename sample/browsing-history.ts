@@ -3,7 +3,7 @@ import dayjs from 'dayjs'
 import { articles, dayText } from './articles.ts'
 import { isRegular } from './profile.ts'
 import { secrets } from './secrets-written.ts'
-import { paged } from './server.ts'
+import { paged, Refusal } from './server.ts'
 
 interface Visit {
   /** 0 is an article, 1 an entry of the 秘典. */
@@ -63,6 +63,8 @@ function groupBy<Item>(items: Item[], name: (item: Item) => string) {
 export default {
   // a page holds so many items, in however many days
   '/api/browseRecord/getBrowseRecordPage': (page, learner) => {
+    if (!learner.token)
+      throw new Refusal(100, '请先登录')
     const { records, ...counts } = paged(visitsOf(learner), page)
     const days = groupBy(records, ({ time }) => dayText(dayjs().startOf('day').diff(dayOf(time), 'day')))
     return { ...counts, records: days.map(([viewDate, visits]) => ({

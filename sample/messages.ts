@@ -3,7 +3,7 @@ import dayjs from 'dayjs'
 import { dayText } from './articles.ts'
 import { courses } from './courses.ts'
 import { isRegular } from './profile.ts'
-import { paged, picture } from './server.ts'
+import { paged, picture, Refusal } from './server.ts'
 
 interface Message {
   id: number
@@ -48,6 +48,13 @@ function messagesOf(learner: Learner): Message[] {
     : []
 }
 
+/** For the pages that show them. */
+function shownTo(learner: Learner): Message[] {
+  if (!learner.token)
+    throw new Refusal(100, '请先登录')
+  return messagesOf(learner)
+}
+
 /** Tells learners what has come of something that they did. */
 export function tell(learner: Learner, message: Omit<Message, 'id' | 'time'>) {
   messagesOf(learner).unshift({ ...message, id: ++lastId, time: Date.now() })
@@ -68,7 +75,7 @@ export default {
   '/api/msgInStation/countUnReadMsgByUserId': (_, learner) => unreadOf(messagesOf(learner)),
 
   '/api/msgInStation/selectMsgInStationListByUserId': (_, learner) => {
-    const messages = messagesOf(learner)
+    const messages = shownTo(learner)
     const latest = messages.filter((message, index) => messages.findIndex(({ msgCategory }) => msgCategory === message.msgCategory) === index)
     return { records: latest.map(({ time, isRead, ...message }) => ({
       ...message,
@@ -83,7 +90,7 @@ export default {
     messages.filter(({ msgCategory }) => msgCategory === category).forEach(message => (message.isRead = true))
   },
   '/api/msgInStation/selectMsgInStationInfoList': ({ msgCategory, ...page }, learner) => {
-    const { records, ...counts } = paged(messagesOf(learner).filter(message => message.msgCategory === Number(msgCategory)), page)
+    const { records, ...counts } = paged(shownTo(learner).filter(message => message.msgCategory === Number(msgCategory)), page)
     return { ...counts, records: records.map(({ time, isRead, ...message }) => ({ ...message, recordId: 1000 + message.id, publishTimeS: `${dayOf(time)} ${dayjs(time).format('HH:mm')}` })) }
   },
   '/api/msgInStation/updateMsgInStationClickStatus': () => null,

@@ -80,32 +80,35 @@ test.describe('a learner', () => {
     expect(await page.evaluate(() => localStorage.vuRiviIndex)).toBe('[10]')
   })
 
-  test('sees the first half of a locked entry and never more, in any text size', async ({ page }) => {
+  test('sees the first half of a locked entry, and the rest is never in the page, in any text size', async ({ page }) => {
+    const content = Array.from({ length: 30 }, (_, index) => `<p>第${index + 1}句</p>`).join('')
     await page.addInitScript(() => {
-      const shares: number[] = []
-      Object.assign(window, { shares })
+      const found = new Set<string>()
+      Object.assign(window, { found })
       const look = () => {
-        const text = document.querySelector('.first-half')
-        if (text)
-          shares.push(text.clientHeight - text.firstElementChild!.clientHeight / 2)
+        document.querySelector('.reader')?.textContent.match(/第\d+句/g)?.forEach(words => found.add(words))
         requestAnimationFrame(look)
       }
       look()
     })
-    /** Lengths in whole pixels may add up to one more. */
-    const most = () => page.evaluate(() => Math.floor(Math.max(...(window as any).shares) / 2))
-    await answer(page, 'getSecretDetail', detail)
+    const most = () => page.evaluate(() => (window as any).found.size)
+    const heightOf = async (selector: string) => (await shown(page).locator(selector).boundingBox())!.height
+
+    await answer(page, 'getSecretDetail', { ...detail, content, isPay: 1 })
+    await page.goto(reader(7))
+    await expect(shown(page).getByText('第30句')).toBeVisible()
+    const whole = await heightOf('article > .rich-text')
+
+    await answer(page, 'getSecretDetail', { ...detail, content })
     await page.goto(reader(7))
     await expect(locked(page)).toBeVisible()
-    await expect.poll(most).toBe(25)
-    const half = shown(page).locator('.first-half')
-    const before = (await half.boundingBox())!.height
-    expect(before).toBeGreaterThan(500)
+    await expect.poll(most).toBeGreaterThan(14)
+    expect(await heightOf('.first-half')).toBeCloseTo(whole / 2 + 50, 0)
     await shown(page).getByRole('button', { name: '字体' }).click()
     await page.getByRole('radio', { name: '大号字体' }).click()
     await page.getByRole('button', { name: '确认' }).click()
-    await expect.poll(async () => (await half.boundingBox())!.height).toBeGreaterThan(before + 100)
-    expect(await most()).toBe(25)
+    await expect.poll(() => heightOf('.first-half')).toBeGreaterThan(whole / 2 + 100)
+    expect(await most()).toBeLessThan(18)
     await expect(shown(page).getByRole('region', { name: '音频' })).toBeHidden()
     await expect(shown(page).getByText('出处')).toBeHidden()
   })
@@ -253,6 +256,18 @@ test.describe('a learner', () => {
 
 test.describe('a member', () => {
   test.use({ storage: signedIn({ isSecretVip: 1 }) })
+  test.beforeEach(({ page }) => answer(page, 'getMyUser', { alias: '小荷', isSecretVip: 1 }))
+
+  test('whose membership is over by now reads no more than others', async ({ page }) => {
+    await answer(page, 'getMyUser', { alias: '小荷', isSecretVip: 0 })
+    const profile = await hold(page, 'getMyUser')
+    await page.goto(reader(4))
+    await profile.asked
+    await expect(shown(page).locator('[aria-busy=true]')).toBeVisible()
+    await expect(title(page, '“知犯何逆”')).toBeHidden()
+    await profile.release()
+    await expect(locked(page)).toBeVisible()
+  })
 
   test('hears an entry from where they stopped, until they go on', async ({ page, learner }) => {
     await answer(page, 'getSecretDetail', { ...detail, playDuration: 36 })

@@ -7,3 +7,6 @@ export function plainText(html: string | null | undefined): string {
   body.querySelectorAll('script, style').forEach(element => element.remove())
   return body.textContent.replaceAll('\u00A0', ' ').replace(/\s*\n\s*/g, '\n').trim()
 }
+
+/** What fits into the two lines under a title. No more of the text is in the page: the rest may be locked. */
+export const firstWords = (html: string | null | undefined) => plainText(html).slice(0, 100)
