@@ -1,8 +1,11 @@
 import type { Endpoints, Learner } from './server.ts'
+import { coinsOf } from './coins.ts'
+import { countUsable } from './coupons.ts'
 import { courses } from './courses.ts'
 import { countCollected } from './marks.ts'
 import { saleOf } from './orders.ts'
 import { profileOf } from './profile.ts'
+import { purseOf } from './purse.ts'
 import { picture } from './server.ts'
 import { checkCode } from './sign-in.ts'
 import study from './study.ts'
@@ -55,6 +58,13 @@ function rightsOf(learner: Learner) {
 }
 
 export default {
+  '/api/personCenter/getMyUser': ({ device = 'android' }, learner) => ({
+    ...profileOf(learner),
+    formatAccount: purseOf(learner, device).toFixed(2),
+    couponNum: countUsable(learner),
+    tongBaoNum: coinsOf(learner),
+  }),
+
   '/api/personCenter/getAboutInfo': ({ type }) => ({ about: type === 2 ? agreement : about }),
   '/api/zud/checkUpdate': (_, __, wish = '') => ({
     isUpdate: true,

@@ -1,5 +1,5 @@
 import type { Endpoints } from './server.ts'
-import { addCoins } from './coins.ts'
+import { finishTask } from './coin-tasks.ts'
 import { profileOf } from './profile.ts'
 
 const certificates = ['中医执业医师资格证书', '中医执业助理医师资格证书', '中西医结合执业医师资格证书', '传统医学师承出师证书', '中医（专长）医师资格证书']
@@ -14,7 +14,7 @@ export default {
     if (found?.status === 30) {
       learner.qualification = { status: 10 }
       profileOf(learner).isCertified = 1
-      addCoins(learner, 200, '完成医师认证')
+      finishTask(learner, 'certification')
     }
     return found
   },

@@ -59,6 +59,8 @@ export function couponsFor(amount: number, courseId: number, learner: Learner) {
   return couponsOf(learner).filter(coupon => amount > 0 && (coupon.type === 1 ? coupon.cond <= amount : coupon.cond === courseId) && statusOf(coupon, learner) === 1)
 }
 
+export const countUsable = (learner: Learner) => couponsOf(learner).filter(coupon => statusOf(coupon, learner) === 1).length
+
 /** A coupon that a friend can still take. */
 function findGiven(uniqKey: string) {
   const owner = owners.get(uniqKey)

@@ -55,6 +55,8 @@ interface OldRecord { fileName: string, courseId: string, unionId: string, video
 const recordsOf = (learner: Learner): OldRecord[] => learner.downloads ??= []
 
 export default {
+  // none of the sample courses closes with a membership
+  '/api/course/getVuRiviCourseLit': () => [],
   '/api/course/getCourseContents4Download': ({ courseId }) =>
     recorded(courseId).map(({ title, materialId, kind, items }) => ({ title, materialId, conType: conTypes[kind][items.length > 1 ? 1 : 0] })),
   '/api/course/getUserCourseInfo4Download': ({ materialId }, learner) => {

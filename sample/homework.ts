@@ -1,6 +1,7 @@
 import type { Post } from './posts.ts'
 import type { Endpoints, Learner } from './server.ts'
 import { dayText } from './articles.ts'
+import { finishTask } from './coin-tasks.ts'
 import { deletePost, likePost, postsFor } from './posts.ts'
 import { paged, Refusal } from './server.ts'
 
@@ -90,6 +91,7 @@ export default {
       throw new Refusal(527, '请先登录')
     const written = [...writtenFor(courseId, learner), { content, likes: 0 }]
     learner.homework = { ...learner.homework, [courseId]: written }
+    finishTask(learner, 'write_homework')
     return { id: `written-${courseId}-${written.length - 1}`, toast: '作业交好了' }
   },
   '/api/lectures/homeworkList': ({ courseId, ...page }, learner) => paged(answersFor(courseId, learner), page),

@@ -95,7 +95,7 @@ function toInfo(product: Product, learner: Learner) {
 }
 
 function toTile(product: Product, learner: Learner) {
-  return { ...toPrices(product, learner), listPics: picture(product.title, 716, 400), unitPrice: product.price }
+  return { ...toPrices(product, learner), listPics: picture(product.title, 716, 400), unitPrice: product.price, priceOrigin: product.priceOrigin }
 }
 
 /** What an order has to cost, in yuan and in coins. Where coins may pay a part of the money, the learner says how many. */

@@ -2,6 +2,7 @@ import type { Course } from './courses.ts'
 import type { Endpoints, Learner } from './server.ts'
 import dayjs from 'dayjs'
 import { difference } from '../src/common/price.ts'
+import { finishTask } from './coin-tasks.ts'
 import { couponsFor } from './coupons.ts'
 import { tell } from './messages.ts'
 import { awaitPayment, cancelPayment, newOrderNo } from './payments.ts'
@@ -151,6 +152,8 @@ function setPaid(order: Order, learner: Learner) {
     takeFromPurse(learner, order.device, order.amount)
   if (order.productType === 2)
     fillPurse(learner, order.device, order.amount)
+  if (order.productType === 1 || order.productType === 12)
+    finishTask(learner, 'buy_course', Math.floor(order.amount))
   if (!order.isForGiving)
     open(order, learner)
 }

@@ -1,7 +1,6 @@
 import type { Endpoints, Learner } from './server.ts'
 import dayjs from 'dayjs'
 import { areas } from './areas.ts'
-import { coinsOf } from './coins.ts'
 import { Refusal } from './server.ts'
 
 /** The cards of those who sign in with these numbers: on trial, and near the end of the year. */
@@ -29,7 +28,6 @@ export function profileOf(learner: Learner) {
     yearCard: cardOf(learner),
     isSecretVip: 0,
     isCertified: 0,
-    couponNum: 2,
   }
   return learner.profile as Record<string, any>
 }
@@ -44,7 +42,6 @@ const dictionaries: Record<string, string> = {
 }
 
 export default {
-  '/api/personCenter/getMyUser': (_, learner) => ({ ...profileOf(learner), tongBaoNum: coinsOf(learner) }),
   '/api/personCenter/getUserYearCardRole': ({ token }, learner) => {
     if (!token)
       throw new Refusal(100, '请先登录')

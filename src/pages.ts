@@ -2,9 +2,6 @@ import type { PageRecord } from './platform/pages'
 // part of the first script, because nearly every start shows the home tab
 import Listening from './pages/listening/listening.vue'
 
-// Shown for pages that are not built yet. Once a page's file exists, give its line a `load`.
-const notBuilt = () => import('./pages/not-built.vue')
-
 /** Every screen of the app. The first one opens at launch. */
 export const pages = [
   // app core and shared components
@@ -222,15 +219,15 @@ export const pages = [
   { path: 'pages/my/my', title: '我的', isTabBar: true, isQuit: true, load: () => import('./pages/my/my.vue') },
   { path: 'pages/my/collection/collection', title: '我的收藏', disableScroll: true, load: () => import('./pages/my/collection/collection.vue') },
   { path: 'pages/my/consulting/consulting', title: '咨询建议', load: () => import('./pages/my/consulting/consulting.vue') },
-  { path: 'pages/my/integral/integral', title: '我的青穹通宝', load: notBuilt },
-  { path: 'pages/my/integral/rule', title: '青穹通宝规则', load: notBuilt },
+  { path: 'pages/my/integral/integral', title: '我的青穹通宝', load: () => import('./pages/my/integral/integral.vue') },
+  { path: 'pages/my/integral/rule', title: '青穹通宝规则', load: () => import('./pages/my/integral/rule.vue') },
   { path: 'pages/my/recommend/recommend', title: '推荐给朋友', load: () => import('./pages/my/recommend/recommend.vue') },
   { path: 'pages/my/illnesscase/illnesscase', title: '临证', load: () => import('./pages/my/illnesscase/illnesscase.vue') },
   { path: 'pages/my/collection/collection-course', title: '课程列表', load: () => import('./pages/my/collection/collection-course.vue') },
   { path: 'pages/my/consulting/problem', title: '常见问题', load: () => import('./pages/my/consulting/problem.vue') },
   { path: 'pages/my/news/news', title: '我的消息', load: () => import('./pages/my/news/news.vue') },
   { path: 'pages/my/news/details', title: '消息详情', load: () => import('./pages/my/news/details.vue') },
-  { path: 'pages/my/integral/detailed', title: '明细', load: notBuilt },
+  { path: 'pages/my/integral/detailed', title: '明细', load: () => import('./pages/my/integral/detailed.vue') },
   { path: 'pages/my/browsing-history/index', title: '浏览记录', scrollIndicator: false, load: () => import('./pages/my/browsing-history/index.vue') },
   // what `load` gives is checked where the table is registered
 ] as const satisfies readonly (Omit<PageRecord, 'load'> & { load: unknown })[]

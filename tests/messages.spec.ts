@@ -57,7 +57,7 @@ test('the dot goes with the account, also when a count comes late', async ({ pag
   await tab(page, '设置').click()
   await page.getByRole('button', { name: '退出登录' }).click()
   await page.getByRole('button', { name: '确定' }).click()
-  await expect(page.getByText('登录 / 注册')).toBeVisible()
+  await expect(page.getByText('点击登录')).toBeVisible()
   await late.release()
   await expect(bell).not.toHaveClass(/unread/)
 })

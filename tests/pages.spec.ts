@@ -40,7 +40,7 @@ test('keeps open pages through a reload', async ({ page }) => {
   await page.reload()
   await expect(page).toHaveTitle('设置')
   await tapBack(page)
-  await expect(page.getByText('登录 / 注册')).toBeVisible()
+  await expect(page.getByText('点击登录')).toBeVisible()
 })
 
 test('a page whose code is slow says that it loads, and has its way back', async ({ page }) => {

@@ -71,7 +71,7 @@ test('a learner fills in the profile, is kept from losing it, and saves it', asy
   await button(page, '是').click()
   await said(page, '保存成功')
   await expect(page).toHaveURL('/pages/my/my')
-  await expect(button(page, '半夏半夏半夏半夏半夏').locator('img')).toHaveAttribute('src', /\/uploads\/\d+$/)
+  await expect(page.getByRole('link', { name: '半夏半夏半夏半夏半夏' }).locator('img')).toHaveAttribute('src', /\/uploads\/\d+$/)
   expect(saves).toEqual([expect.objectContaining({
     alias: '半夏半夏半夏半夏半夏',
     face: expect.stringMatching(/^http.*\/uploads\/\d+$/),
@@ -232,7 +232,7 @@ test('a new name shows, although the profile was lost after it was saved', async
   await said(page, '服务器开小差了请稍后再试')
   await spoil(page, {})
   await button(page, '返回').click()
-  await expect(button(page, '半夏')).toBeVisible()
+  await expect(page.getByRole('link', { name: '半夏' })).toBeVisible()
 })
 
 test('nobody is born next month, and Macao has no counties', async ({ page, stored }) => {

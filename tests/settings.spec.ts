@@ -67,6 +67,6 @@ test.describe('a learner', () => {
     expect(calls).toMatchObject([{ userid: userId }, { userid: userId }])
     expect(await life(page)).toEqual({})
     await page.reload()
-    await expect(page.getByText('登录 / 注册')).toBeVisible()
+    await expect(page.getByText('点击登录')).toBeVisible()
   })
 })

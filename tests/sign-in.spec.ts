@@ -176,7 +176,7 @@ test.describe('where signing in leads', () => {
   ] as const) {
     test(link, async ({ page }) => {
       await page.goto('/pages/my/my?os=ios')
-      await page.getByText('登录 / 注册').click()
+      await page.getByText('点击登录').click()
       await (link.includes('apple') ? comeFromApple(page) : comeFromWeChat(page))
       await openAbove(page, `/pages/login/${link}`)
       await page.waitForURL(url => url.href.endsWith(link))
@@ -188,21 +188,21 @@ test.describe('where signing in leads', () => {
         await page.getByRole('navigation').getByText('我的').click()
       else if (destination !== '/pages/my/my')
         await page.goBack()
-      await expect(page.getByText('个人信息')).toBeVisible()
+      await expect(page.getByRole('link', { name: '个人信息' })).toBeVisible()
     })
   }
 
   test('an answer that comes late does not take the place of who has signed in meanwhile', async ({ page }) => {
     const [late, next] = [newPhone(), newPhone()]
     await page.goto('/pages/my/my')
-    await page.getByText('登录 / 注册').click()
+    await page.getByText('点击登录').click()
     await fillIn(page, late)
     await consent(page).check()
     const first = await hold(page, 'appLogin')
     await submit(page).click()
     await first.asked
     await tapBack(page)
-    await page.getByText('登录 / 注册').click()
+    await page.getByText('点击登录').click()
     await signIn(page, next)
     await said(page, '登录成功')
     await first.release()
@@ -212,7 +212,7 @@ test.describe('where signing in leads', () => {
   test('nor does the end of a session that is over already end the next one', async ({ page }) => {
     const next = newPhone()
     await page.goto('/pages/my/my')
-    await page.getByText('登录 / 注册').click()
+    await page.getByText('点击登录').click()
     await spoil(page, { getMyUser: 100 })
     const profile = await hold(page, 'getMyUser')
     await signIn(page)
@@ -221,7 +221,7 @@ test.describe('where signing in leads', () => {
     await page.getByRole('link', { name: '设置' }).click()
     await page.getByRole('button', { name: '退出登录' }).click()
     await page.getByRole('button', { name: '确定' }).click()
-    await page.getByText('登录 / 注册').click()
+    await page.getByText('点击登录').click()
     await spoil(page, {})
     await signIn(page, next)
     await said(page, '登录成功')
@@ -231,7 +231,7 @@ test.describe('where signing in leads', () => {
 
   test('who goes back too soon and opens the form again is led out of it once they are in', async ({ page }) => {
     await page.goto('/pages/my/my')
-    await page.getByText('登录 / 注册').click()
+    await page.getByText('点击登录').click()
     await comeFromWeChat(page)
     await fillIn(page, newPhone())
     const slow = await hold(page, 'wxLogin')
@@ -241,12 +241,12 @@ test.describe('where signing in leads', () => {
     await expect(page).toHaveTitle('登录')
     await slow.release()
     await page.waitForURL('**/pages/my/my')
-    await expect(page.getByText('登录 / 注册')).toBeHidden()
+    await expect(page.getByText('点击登录')).toBeHidden()
   })
 
   test('who left by hand stays where they went', async ({ page }) => {
     await page.goto('/pages/my/my')
-    await page.getByText('登录 / 注册').click()
+    await page.getByText('点击登录').click()
     await fillIn(page, newPhone())
     await consent(page).check()
     const profile = await hold(page, 'getMyUser')
@@ -267,7 +267,7 @@ test('a WeChat user signs in at once, a new one binds a phone first', async ({ p
   const coins = watchCalls(page, 'actionRewardCoin')
   const wechat = page.getByRole('button', { name: '微信登录' })
   await page.goto('/pages/my/my')
-  await page.getByText('登录 / 注册').click()
+  await page.getByText('点击登录').click()
   await wechat.click()
   await said(page, '登录前请先阅读并同意相关协议')
   await consent(page).check()
@@ -283,7 +283,7 @@ test('a WeChat user signs in at once, a new one binds a phone first', async ({ p
   await page.getByRole('link', { name: '设置' }).click()
   await page.getByRole('button', { name: '退出登录' }).click()
   await page.getByRole('button', { name: '确定' }).click()
-  await page.getByText('登录 / 注册').click()
+  await page.getByText('点击登录').click()
   await consent(page).check()
   await wechat.click()
   await page.getByRole('button', { name: '登录过的用户' }).click()
@@ -313,7 +313,7 @@ test('the other ways to sign in make room for the keyboard', async ({ page }) =>
 test('a learner abroad gives name, phone and address instead of a code', async ({ page }) => {
   const signIns = watchCalls(page, 'wxLogin')
   await page.goto('/pages/my/my')
-  await page.getByText('登录 / 注册').click()
+  await page.getByText('点击登录').click()
   await comeFromWeChat(page)
   await page.getByRole('button', { name: '海外用户登录' }).click()
   await page.getByPlaceholder('请输入您的姓名').fill('林')
@@ -385,9 +385,9 @@ test.describe('on the web site, before consent', () => {
     // the home tab needs it, too
     await page.getByRole('button', { name: '取消' }).click()
     await page.getByRole('link', { name: '我的' }).click()
-    await page.getByText('登录 / 注册').click()
+    await page.getByText('点击登录').click()
     await page.getByRole('button', { name: '取消' }).click()
-    await page.getByText('登录 / 注册').click()
+    await page.getByText('点击登录').click()
     await page.getByRole('button', { name: '同意并继续' }).click()
     await page.getByPlaceholder('请输入手机号').fill(newPhone())
     await page.getByRole('button', { name: '获取验证码' }).click()
@@ -493,7 +493,7 @@ test('a session that is void at once asks for a new code', async ({ page }) => {
 test('who is signed in without a profile is known by name, and the profile is fetched', async ({ page }) => {
   const profiles = watchCalls(page, 'getMyUser')
   await page.goto('/pages/my/my')
-  await page.getByText('登录 / 注册').click()
+  await page.getByText('点击登录').click()
   await spoil(page, { getMyUser: 'fail' })
   const phone = await signIn(page)
   await said(page, '服务器开小差了请稍后再试')
@@ -502,7 +502,8 @@ test('who is signed in without a profile is known by name, and the profile is fe
   await spoil(page, {})
   await page.getByRole('link', { name: '设置' }).click()
   await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.lifeData).vuex_userInfo?.phone)).toBe(phone)
-  expect(profiles).toHaveLength(3)
+  // the tab has asked for it, too
+  expect(profiles).toHaveLength(4)
 })
 
 test.describe('who goes back before they are let in', () => {
@@ -565,7 +566,7 @@ test.describe('in two tabs', () => {
     await other.getByRole('button', { name: '确定' }).click()
     await page.waitForURL('**/pages/listening/listening')
     await page.getByRole('link', { name: '我的' }).click()
-    await expect(page.getByText('登录 / 注册')).toBeVisible()
+    await expect(page.getByText('点击登录')).toBeVisible()
 
     // a guest's tab stays on its page
     await other.goto('/pages/login/login')

@@ -1,6 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 
-type EventValue = string | Record<string, string>
+export type EventValue = string | Record<string, string>
 
 const Statistics = registerPlugin<{ trackEvent: (event: { name: string, value: EventValue }) => Promise<void> }>('Statistics')
 

@@ -56,7 +56,8 @@ declare module '@/common/server' {
     /** Gives what to say about the coins. */
     actionRewardCoin: [{ businessId: Id, taskType: string, token: string }, string | null]
 
-    // downloads of earlier versions
+    // downloads
+    getVuRiviCourseLit: [{ courseList: Id[] }, { courseId: Id, vipType: Id }[] | null]
     getCourseMaterialList: [{ listCourseMaterial: MaterialKey[], userId: string }, Material[]]
 
     // orders

@@ -63,14 +63,15 @@ export async function loadProfile() {
     store.$uStore('vuex_userInfo', profile)
 }
 
-/** Loads the profile in the background: if that fails, the old one stays. */
+/** Loads the profile in the background: if that fails, the old one stays. Tells whether it has come. */
 export async function refreshProfile() {
   const { token } = store
   const profile = token && await server.getMyUsertoken({ token, device: os }, { isDirect: true, says: 'nothing' }).catch(() => undefined)
-  if (profile && token === store.token) {
-    isProfileOld = false
-    store.$uStore('vuex_userInfo', profile)
-  }
+  if (!profile || token !== store.token)
+    return false
+  isProfileOld = false
+  store.$uStore('vuex_userInfo', profile)
+  return true
 }
 
 /** Fetches what did not come when it was to be loaded. */

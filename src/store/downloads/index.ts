@@ -8,6 +8,7 @@ import { toast } from '@/platform/dialogs'
 import { fetchFile } from '@/platform/downloader'
 import { keptFiles } from '@/platform/kept-files'
 import { getNetworkState, onNetworkChange } from '@/platform/network'
+import { setStorage } from '@/platform/storage'
 import { TransferFailure } from '@/platform/transfer'
 import { getKeepUrl } from '@/platform/video-service'
 import { store } from '@/store'
@@ -17,7 +18,7 @@ import { createMedia } from './media'
 import { createOldQueue, isInOldList } from './old-queue'
 import { createQueue } from './queue'
 import { createTable } from './sqlite'
-import { download } from './state'
+import { courseDownList, download } from './state'
 import { takeOver } from './take-over'
 
 export { toKept } from './old-queue'
@@ -124,6 +125,15 @@ function DOWN_OLD_INIT() {
 export async function settleOld() {
   await DOWN_INIT()
   await moving
+}
+
+/** Asks which of the finished courses are for members. Those close with the membership, also when the server is out of reach by then. */
+export async function getVuRiviCourseLit() {
+  await settleOld()
+  const courseList = courseDownList.value.filter(({ isDown }) => isDown).map(({ courseId }) => courseId)
+  const found = courseList.length && await server.getVuRiviCourseLit({ courseList }, { says: 'nothing' }).catch(() => undefined)
+  if (found)
+    setStorage('vipCourse', found)
 }
 
 async function moveOld(owner: string) {

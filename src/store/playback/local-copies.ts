@@ -15,6 +15,9 @@ async function findDownloads() {
 /** Somebody has signed in, or the app begins. */
 export const startDownloads = async () => (await findDownloads())?.DOWN_INIT()
 
+/** Starts them, too, and notes which of them are for members. */
+export const checkMemberCourses = async () => (await findDownloads())?.getVuRiviCourseLit()
+
 // the first film of a run may be wanted before they have been read
 playFilmsFrom(async videoId => (await findDownloads())?.findFilm(videoId))
 
