@@ -317,8 +317,7 @@ test.describe('signed in', () => {
     await page.waitForFunction(() => localStorage.moduleRecordId)
     await toTab('我的')
     await toTab('首页')
-    await expect.poll(() => modules.length).toBe(2)
-    expect(modules[1]).toMatchObject({ moduleType: 1, type: 0, oldId: expect.any(Number), alias: '小荷' })
+    await expect.poll(() => modules).toMatchObject([{ moduleType: 1 }, { moduleType: 3 }, { moduleType: 1, type: 0, oldId: expect.any(Number), alias: '小荷' }])
     expect(lists).toMatchObject([{ oldPopularityId: 77, type: 1 }])
     expect(coins).toHaveLength(1)
 

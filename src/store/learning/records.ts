@@ -216,8 +216,6 @@ export async function sendProgress(progress: ProgressReport, endTask = vueTaskEn
   keepProgress(progress, endTask)
   flushStorage()
   const reply = await deliver(progress)
-  if (progress.playProcess >= 100)
-    sendTaskEnds()
   const isTaken = reply?.code === 200
   if (isTaken)
     sendUnsentProgress(progress)
@@ -234,6 +232,8 @@ async function deliver(progress: ProgressReport) {
     setStorage(unsent, unsentReports().filter(other => !isSameReport(other, progress)))
     takenReports.value++
   }
+  if (reply && progress.playProcess >= 100)
+    sendTaskEnds()
   return reply
 }
 
