@@ -35,7 +35,7 @@ test('a trial lesson is heard, goes on when its page is left, and is found again
   await sounds(page, 31)
   await expect(player(page).getByRole('button', { name: '定时' })).toContainText(/09:\d\d/)
   // the address of this page does not contain the lesson's id
-  expect(homework.map(({ materialId }) => materialId)).toEqual(['201', '201'])
+  await expect.poll(() => homework.map(({ materialId }) => materialId)).toEqual(['201', '201'])
   const opening = (conId: number) => expect.objectContaining({ courseId: '2', materialId: '201', conType: 6, dataSource: 1, alias: '小荷', conId })
   const closing = { id: expect.any(Number) }
   await expect.poll(() => records).toEqual([opening(2001), closing, opening(2015), closing, opening(2015)])
