@@ -90,14 +90,11 @@ it('sends nothing in the name of who has signed in meanwhile, and tells them not
   expect(await (await open())('打卡')).toEqual({ found: 1 })
 })
 
-it('takes no text of an earlier day for one that never arrived', async () => {
+it('sends nothing before it knows the texts of earlier days', async () => {
   await (await open())('打卡')
   isReached = false
   const send = await open()
-  await expect(send('打卡', () => {
-    texts.pop()
-    return Promise.reject(lost)
-  })).rejects.toBe(lost)
+  await expect(send('打卡', () => Promise.reject(lost))).rejects.toBe(lost)
   isReached = true
   expect(await send('打卡')).toEqual({ reply: 'taken' })
   expect(texts).toHaveLength(2)

@@ -9,7 +9,7 @@ import { session } from './session'
 export interface OwnTexts {
   /** The ids of those with these words, as far as they are shown. Undefined when they have not come. */
   find: (text: string) => Id[] | undefined
-  /** Asks for them anew. Where nothing hints at a text that has arrived, the answer is not `isNeeded`. */
+  /** Asks for them anew. It `isNeeded` when a text cannot be sent without, and then the learner hears of a failure. */
   renew: (isNeeded: boolean) => Promise<unknown>
 }
 
@@ -41,13 +41,19 @@ export function sendOnce<Reply>(key: string, text: string, own: OwnTexts, send: 
   return sending
 }
 
+/** A server that answers takes the text, too, unless the session has ended. */
+function goOnIfAnswered(failure: unknown) {
+  if (!isRefusal(failure) || !session.token)
+    throw failure
+}
+
 async function deliver<Reply>(key: string, text: string, own: OwnTexts, send: () => Promise<Reply>): Promise<Outcome<Reply>> {
   const place = placeOf(key)
   const before = getStorage<Sending>(place)
   const isAgain = before?.text === text
-  // the same words may stand there from another day
+  // the same words may stand there from another day, and without knowing them a lost reply would be past finding
   if (!isAgain && !own.find(text))
-    await own.renew(false).catch(() => {})
+    await own.renew(true).catch(goOnIfAnswered)
   const earlier = isAgain ? before.earlier : own.find(text)
 
   async function look(isNeeded: boolean): Promise<Outcome<Reply> | undefined> {
@@ -61,11 +67,7 @@ async function deliver<Reply>(key: string, text: string, own: OwnTexts, send: ()
     return { found }
   }
 
-  const arrived = isAgain && await look(true).catch((failure) => {
-    // a server that answers takes the text, too, unless the session has ended
-    if (!isRefusal(failure) || !session.token)
-      throw failure
-  })
+  const arrived = isAgain && await look(true).catch(goOnIfAnswered)
   if (placeOf(key) !== place)
     throw new HttpFailure({ errMsg: 'another learner' })
   if (arrived)

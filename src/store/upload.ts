@@ -14,7 +14,7 @@ interface Upload {
   operation: 'dealUpload' | 'dealUploadFace'
   /** Said when the picture could not be read or stored. */
   failText: string
-  /** Gets the picture's local address while it is being uploaded. */
+  /** Gets the picture's local address while it is on its way. */
   onPicked?: (address: string) => void
   /** Asked when it failed: nobody needs to hear of a picture that was removed meanwhile. */
   isWanted?: () => boolean
@@ -26,10 +26,9 @@ export async function pickCompressUpload({ source, operation, failText, onPicked
   if (!photo)
     return undefined
   const stopWaiting = showWaiting(0)
+  onPicked?.(URL.createObjectURL(photo))
   try {
-    const small = await shrinkPhoto(photo)
-    onPicked?.(URL.createObjectURL(small))
-    return await server[operation]({ file: small, token: store.token }, { says: 'nothing' })
+    return await server[operation]({ file: await shrinkPhoto(photo), token: store.token }, { says: 'nothing' })
   }
   catch {
     if (isWanted())
