@@ -1,5 +1,6 @@
 import type { Secret } from './secrets-written.ts'
 import type { Endpoints, Learner } from './server.ts'
+import { noteVisit } from './browsing-history.ts'
 import { countMarks, markOf, setMark } from './marks.ts'
 import { isRegular, profileOf } from './profile.ts'
 import { categories, secrets } from './secrets-written.ts'
@@ -128,7 +129,11 @@ export default {
     const place = rows.findIndex(({ id }) => id === Number(secretId))
     return { nextSecretId: place < 0 ? null : rows[place + 1]?.id ?? null }
   },
-  '/api/secret/addViewCount': ({ secretId }) => Number(secretId) * 1000,
+  '/api/secret/addViewCount': (params) => {
+    const { id, title } = findSecret(params.secretId)
+    noteVisit(readerOf(params), { flag: 1, id, title })
+    return id * 1000
+  },
   '/api/secret/dealUseful': ({ secretId, status }, learner) => {
     setMark(learner, usefulTo(secretId), status)
     return { totalUseful: reactionsTo(findSecret(secretId), learner).countUseful }
