@@ -1,8 +1,6 @@
 import { writeIdentifier } from '../src/common/cipher'
 import { answer, expect, hold, signedIn, test, watchCalls } from './app'
 
-const member = signedIn({ isSecretVip: 1 })
-
 test('a shared home finds its doctor; guests read it and sign in for more', async ({ page }) => {
   const rows = watchCalls(page, 'getDoctorExperienceAcademic')
   await page.goto('/pages/famous-doctor/index?key=doctor-1')
@@ -58,7 +56,8 @@ test.describe('who is no member', () => {
 })
 
 test.describe('a member', () => {
-  test.use({ storage: member })
+  test.use({ storage: signedIn({ isSecretVip: 1 }) })
+  test.beforeEach(({ page }) => answer(page, 'getMyUser', { alias: '小荷', isSecretVip: 1 }))
 
   test('goes from a disease to the references, the cases and the articles behind them', async ({ page }) => {
     const views = watchCalls(page, 'addDoctorCaseViewCount')

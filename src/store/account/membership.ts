@@ -5,7 +5,7 @@ import { onShow, switchTab } from '@/platform/pages'
 import { store } from '@/store'
 import { hasJustJoined, hasJustTried } from '@/store/sales/purchases'
 import { daysLeft } from '@/store/sales/sellers'
-import { getUserYearCardRole } from './session'
+import { getUserYearCardRole, refreshProfile } from './session'
 
 /** Members pay the member's price, may keep more downloads, and read some books for free. */
 export const hasMemberPrice = () => hasJustJoined() || Boolean(store.vuex_userInfo && store.vuex_userInfo.isVip === 1)
@@ -32,12 +32,13 @@ export function isRenewalDue(): boolean {
   return roleType === 1 && Boolean(expirationDate) && !(daysLeft(expirationDate) > 90)
 }
 
-/** For pages that open more to members: a link may lead there past the home tab, which asks for the year card otherwise. */
-export function useYearCard() {
-  onShow(() => {
+/** For pages that open more to members: their card may have begun or ended since the app last asked. Settles when the profile is up to date. */
+export function useYearCard(): Promise<boolean> {
+  return new Promise(resolve => onShow(() => {
+    resolve(refreshProfile())
     if (store.token && !hasRunningCard())
       getUserYearCardRole()
-  })
+  }))
 }
 
 const toMembership = () => switchTab('/pages/annual-pass/index')
