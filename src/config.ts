@@ -67,6 +67,7 @@ export const config = {
   customerServiceUrl: own('VITE_CUSTOMER_SERVICE_URL', `${site}/sample/store/service`),
   /** A picture with the code under which WeChat finds the customer service. */
   serviceCodeUrl: own('VITE_SERVICE_CODE_URL', `${site}/static/service-code.png`),
+  servicePhone: own('VITE_SERVICE_PHONE', '400-000-0000'),
   /** Answers with `Clear-Site-Data: "cache"`, which has a browser forget the pictures it keeps of the site. */
   clearCacheUrl: own('VITE_CLEAR_CACHE_URL', `${site}/sample/clear-cache`),
   /** The number under which the operator's site is registered. */
