@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { time3 } from '../src/common/time'
-import { answer, expect, followLink, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, loseReply, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
 
 const tab = '/pages/annual-pass/index'
 const gifts = '/pages/annual-pass/share'
@@ -83,6 +83,10 @@ test.describe('for a learner', () => {
     await tapBack(page)
     await expect(sheet).toBeHidden()
     await expect(title(page)).toHaveText('会员体验')
+    // there is only the year card to buy now
+    await button(page, '立即开通').click()
+    await expect(dialog(page, '支付方式')).toContainText('青穹年卡 ¥298')
+    await button(page, '关闭').click()
     await page.getByRole('tab', { name: '名医经验' }).click()
     await page.getByRole('link', { name: '普通感冒' }).click()
     await page.waitForURL('**/search-famous-doctor?*')
@@ -118,6 +122,47 @@ test.describe('for a learner', () => {
     await expect(title(page)).toHaveText('青穹会员')
     await expect(page.getByText(/权益到期：\d{4}\.\d\d\.\d\d/)).toBeVisible()
     await expect(button(page, '立即开通')).toBeHidden()
+  })
+
+  test('a tap that is quicker than the server still offers the trial, which nobody with a year card pays for', async ({ page }) => {
+    const orders = watchCalls(page, 'createOrderV2')
+    const role = await hold(page, 'getUserYearCardRole')
+    await page.goto(tab)
+    await role.asked
+    await button(page, '立即开通').click()
+    await role.release()
+    await page.getByRole('radio', { name: '会员体验' }).click()
+    await button(page, '确定支付').click()
+    await expect(dialog(page, '支付方式')).toContainText('会员体验 ¥9.9')
+    // on another phone, they have bought the other one
+    await answer(page, 'getUserYearCardRole', { roleType: 1, expirationDate: inDays(365) })
+    await payBy(page, '荷包')
+    await said(page, '您已经是会员，可以直接学习')
+    expect(orders).toEqual([])
+  })
+
+  test('who has paid reads nothing else, though the reply is lost', async ({ page }) => {
+    await page.goto(tab)
+    await button(page, '立即开通').click()
+    await page.getByRole('radio', { name: '会员体验' }).click()
+    await button(page, '确定支付').click()
+    await loseReply(page, 'createOrderV2')
+    await payBy(page, '荷包')
+    await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+    // by itself, it would stand for two seconds
+    await expect(page.getByText('服务器开小差了')).toBeHidden({ timeout: 1000 })
+  })
+
+  test('a card that was just renewed is not offered for renewal, though the server is late', async ({ page }) => {
+    await answer(page, 'getUserYearCardRole', { roleType: 1, expirationDate: inDays(20) })
+    await page.goto(tab)
+    await button(page, '立即续费').click()
+    await payBy(page, '微信')
+    await button(page, '支付').click()
+    await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
+    await tapBack(page)
+    await expect(title(page)).toBeVisible()
+    await expect(button(page, '立即续费')).toBeHidden()
   })
 
   test('a card without a price is not sold', async ({ page }) => {

@@ -35,6 +35,12 @@ function showNextToast() {
     shownToast.value = ''
 }
 
+/** Takes back what was just said, because it has turned out otherwise. */
+export function takeBackToasts() {
+  nextToasts = []
+  showNextToast()
+}
+
 /** Shows the message unless `isRight`, and returns `isRight`. Forms chain these checks with `&&`. */
 export function check(isRight: unknown, message: string): boolean {
   if (!isRight)

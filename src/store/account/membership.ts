@@ -26,11 +26,14 @@ export function cardType(): number | undefined {
   return hasJustJoined() ? 1 : store.userYearCard.roleType ?? (hasJustTried() ? 2 : undefined)
 }
 
-/** A year card can be renewed from 90 days before it ends. */
+/** A year card can be renewed from 90 days before it ends. What the server says may be older than the last payment. */
 export function isRenewalDue(): boolean {
   const { roleType, expirationDate } = store.userYearCard
-  return roleType === 1 && Boolean(expirationDate) && !(daysLeft(expirationDate) > 90)
+  return roleType === 1 && Boolean(expirationDate) && !(daysLeft(expirationDate) > 90) && !hasJustJoined()
 }
+
+/** A week on trial is sold once to everybody. */
+export const canBuyTrial = () => Boolean(store.userYearCard.canBuyTrial) && !hasJustTried() && !hasJustJoined()
 
 /** For pages that open more to members: their card may have begun or ended since the app last asked. Settles when the profile is up to date. */
 export function useYearCard(): Promise<boolean> {

@@ -130,11 +130,15 @@ export async function readDeviceId() {
   return isIos ? getDeviceId() : store.vuex_imei
 }
 
+/** Asks which card the learner has, and tells whether the answer has come. An empty one changes nothing. */
 export async function getUserYearCardRole(options?: CallOptions) {
   const { token } = store
   const role = await server.getUserYearCardRole({ token }, options).catch(() => undefined)
-  if (role && token === store.token)
+  if (role === undefined || token !== store.token)
+    return false
+  if (role)
     store.userYearCard = role
+  return true
 }
 
 /** Deletes the server's list of this phone's downloads once, since it is no longer used. */
