@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { time3 } from '../src/common/time'
-import { answer, expect, followLink, hold, loseReply, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, leaveApp, loseReply, returnToApp, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
 
 const tab = '/pages/annual-pass/index'
 const gifts = '/pages/annual-pass/share'
@@ -213,6 +213,27 @@ test.describe('for a learner', () => {
     await expect(page.getByRole('alertdialog')).toContainText('加入年卡会员即可查看')
   })
 
+  test('a card that was taken elsewhere shows once the learner is back', async ({ page }) => {
+    await page.goto(tab)
+    await expect(button(page, '立即开通')).toBeVisible()
+    await leaveApp(page)
+    await answer(page, 'getUserYearCardRole', { roleType: 1, expirationDate: inDays(365) })
+    await returnToApp(page)
+    await expect(page.getByText(`权益到期：${inDays(365)}`)).toBeVisible()
+  })
+
+  test('filters that did not come are asked for again with their list', async ({ page }) => {
+    await spoil(page, { yearCardCourseTagList: 'fail', yearCardCourseList: 'fail' })
+    await page.goto(tab)
+    const panel = page.getByRole('tabpanel', { name: '会员课程' })
+    const retry = panel.getByRole('button', { name: '再试一次' })
+    await expect(retry).toBeVisible()
+    await expect(panel.getByRole('button', { name: '内经' })).toBeHidden()
+    await spoil(page, {})
+    await retry.click()
+    await expect(panel.getByRole('button', { name: '内经' })).toBeVisible()
+  })
+
   test('each list keeps its filter and its place', async ({ page }) => {
     await fillSecrets(page)
     const courses = watchCalls(page, 'yearCardCourseList')
@@ -274,6 +295,18 @@ test.describe('for a learner', () => {
     await expect(page.getByRole('alertdialog')).toContainText('要再买一份吗')
   })
 
+  test('whoever turns to the school meanwhile is not asked to pay for the year card', async ({ page }) => {
+    await page.goto(gifts)
+    const methods = await hold(page, 'getPayTypeListV3')
+    await page.getByRole('radio', { name: '全年免费' }).click()
+    await button(page, '点击赠送').click()
+    await methods.asked
+    await page.getByRole('radio', { name: '点击查询医塾项目' }).click()
+    await methods.release()
+    await expect(dialog(page, '医塾选择')).toBeVisible()
+    await expect(dialog(page, '支付方式')).toBeHidden()
+  })
+
   test('a free year card is given without a question for money', async ({ page }) => {
     await answer(page, 'getYearCardVipPrice', { id: 1, price: 0 })
     await answer(page, 'createOrderV2', '2026')
@@ -303,6 +336,15 @@ test.describe('for a learner', () => {
     await button(page, '点击赠送').click()
     await expect(page).toHaveURL(/private-school-pay\?trainingCampId=.+&isGive=1$/)
     await expect(page.getByRole('heading', { name: '经络腧穴跟练班' })).toBeVisible()
+    // whoever leaves before the purse has paid reads where the gift is
+    await page.getByRole('radio', { name: '荷包' }).click()
+    const order = await hold(page, 'createOrderV2')
+    await button(page, '确认支付¥98').click()
+    await order.asked
+    await tapBack(page)
+    await order.release()
+    await said(page, '礼物买好了，在“我的”里打开“赠送给好友”就能送出')
+    await expect(page).toHaveURL(gifts)
   })
 })
 

@@ -5,7 +5,7 @@ import { isSame } from '@/common/contents'
 import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { oneAtATime } from '@/common/taps'
-import { check } from '@/platform/dialogs'
+import { check, toast } from '@/platform/dialogs'
 import { navigateTo, usePage } from '@/platform/pages'
 import { store } from '@/store'
 import { buyer, isHere } from '@/store/sales/purchases'
@@ -69,6 +69,8 @@ export function useGift(gift: () => Gift) {
     order.value = { by: buyer(), orderNo }
     if (page.isVisible)
       toShare()
+    else
+      toast('礼物买好了，在“我的”里打开“赠送给好友”就能送出')
   }
 
   return { isGiven, give, toShare }
