@@ -68,6 +68,8 @@ function listFor(learner: Learner, tasks: Task[]) {
 
 export default {
   '/api/coinTaskNew/actionRewardCoin': ({ taskType }, learner) => {
+    if (!learner.token)
+      throw new Refusal(100, '请先登录')
     // these coins are for whoever wrote the comment
     const num = taskType === 'comment_like_gt_10' ? 0 : finishTask(learner, taskType)
     // everybody gets those for opening the app, and is told at once

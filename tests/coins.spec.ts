@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { time3 } from '../src/common/time'
-import { answer, expect, hold, pullDown, signedIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, expect, hold, leaveApp, pullDown, returnToApp, signedIn, spoil, tapBack, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -46,7 +46,6 @@ test('what was read while the server was out of reach is claimed once, and the b
   await close(page)
 
   await spoil(page, {})
-  await read(page, learner.userId, 300)
   const late = await hold(page, 'actionRewardCoin')
   await pullDown(page)
   await late.asked
@@ -59,6 +58,26 @@ test('what was read while the server was out of reach is claimed once, and the b
   await late.release()
   await expect(page.getByText('3010', { exact: true })).toBeVisible()
   expect(claims()).toMatchObject([{ businessId: 0 }, { businessId: 0 }])
+  expect(await page.evaluate(key => localStorage[key], `${learner.userId}readData`)).toContain('300')
+})
+
+test('coins that come while the page is open are counted, also those from another phone', async ({ page, learner }) => {
+  const balance = (coins: string) => expect(page.getByRole('link', { name: '明细' })).toContainText(coins)
+  const opened = await hold(page, 'actionRewardCoin')
+  await answer(page, 'getUserCoinNew', { coinNum: 3000 }, 1)
+  await page.goto(points)
+  await opened.asked
+  await balance('3000')
+  await opened.release()
+  await balance('3005')
+  await button(page, '每日任务').click()
+  await expect(row(page, '打开青穹')).toContainText('（1/1）')
+
+  await leaveApp(page)
+  await page.request.post('/sample/user/api/coinTaskNew/actionRewardCoin', { data: { token: learner.token, taskType: 'like_comment' } })
+  await returnToApp(page)
+  await expect(row(page, '给留言点赞')).toContainText('已完成')
+  await balance('3010')
 })
 
 test('each task leads to where it is done', async ({ page }) => {

@@ -1,14 +1,15 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { connectSession } from '@/common/session'
 import { shownToast, toast } from '@/platform/dialogs'
 import { request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
-import { actionRewardCoin } from './coins'
+import { actionRewardCoin, countToday } from './coins'
 
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
 
 connectSession(store)
+beforeEach(() => void vi.mocked(request).mockReset())
 
 it.each([
   ['青穹通宝 +5', '青穹通宝 +5'],
@@ -31,5 +32,19 @@ it('asks again for coins when only a gateway has answered', async () => {
   vi.mocked(request).mockResolvedValue({ data: '<h1>Bad Gateway</h1>', statusCode: 502 } as any)
   setStorage('9readData', { date: '2024-01-02', time: 300 })
   await actionRewardCoin({ taskType: 'read_article', name: '9readData' })
-  expect(getStorage('9readData')).toEqual({ date: '2024-01-02', time: 299 })
+  expect(getStorage('9readData')).toEqual({ date: '2024-01-02', time: 299, isDue: true })
+})
+
+it.each([
+  ['a learner who reads in two tabs', 't1', 1],
+  ['a guest', '', 0],
+])('after five minutes, %s has asked for coins as often as is due', (_, token, times) => {
+  vi.mocked(request).mockResolvedValue({ data: { code: 200, data: '' }, statusCode: 200 } as any)
+  vi.useFakeTimers()
+  Object.assign(store, { token, userBaseInfo: token && { userId: 8 } })
+  countToday('read_article', () => 1)
+  countToday('read_article', () => 2)
+  vi.advanceTimersByTime(400_000)
+  expect(request).toHaveBeenCalledTimes(times)
+  vi.useRealTimers()
 })

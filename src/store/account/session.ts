@@ -37,6 +37,8 @@ export function storeSession({ token, userBaseInfo }: SignInReply) {
   // in one piece, since other tabs read it at once
   setStorage('lifeData', { ...getStorage<object>('lifeData'), ...session })
   adoptSession(session)
+  // the coin for opening the app is each learner's own
+  store.vuex_openAppSendCoin = false
 }
 
 /** Signs out on this phone and removes everything that belongs to the learner. */

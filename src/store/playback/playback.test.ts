@@ -382,7 +382,7 @@ it('grants the day\'s coins after half an hour, and asks again when that fails',
   playReadTime()
   request.mockRejectedValueOnce(new Error('offline'))
   await vi.advanceTimersByTimeAsync(1_800_000)
-  expect(getStorage('9playReadData')).toEqual({ date: '2024-01-02', time: 1799 })
+  expect(getStorage('9playReadData')).toMatchObject({ date: '2024-01-02', time: 1799 })
   playReadTime()
   await vi.advanceTimersByTimeAsync(5000)
   expect(request.mock.calls.map(([{ data }]) => data)).toEqual([1, 2].map(() => ({ businessId: 3, taskType: 'watch_video', token: '' })))

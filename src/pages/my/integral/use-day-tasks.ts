@@ -4,10 +4,10 @@ import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { useLoad } from '@/components/page/use-load'
 import { store } from '@/store'
-import { claimCounted, countedToday, isDayTask } from '@/store/account/coins'
+import { claimCounted, countedToday, isDayTask, onCoins } from '@/store/account/coins'
 
-/** The tasks of the day. Coins that this phone has counted and the server does not know of are asked for at once; `granted` hears of them. */
-export function useDayTasks(granted: () => void) {
+/** The tasks of the day. Coins that this phone has counted and the server does not know of are asked for at once. */
+export function useDayTasks() {
   /** Whether the server knew of anything left to do. */
   const isDayShow = ref(true)
 
@@ -19,17 +19,14 @@ export function useDayTasks(granted: () => void) {
 
   async function catchUp(task: OwnCoinTask) {
     const { getType, isFinish, taskFinishCount } = task
-    if (isFinish !== 0 || !isDayTask(getType))
-      return
-    const { seconds, goal } = countedToday(getType)
-    if (seconds < goal)
+    if (isFinish !== 0 || !isDayTask(getType) || !countedToday(getType).isDue)
       return
     Object.assign(task, { isFinish: 1, taskFinishCount: task.num })
-    if (await claimCounted(getType))
-      granted()
-    else
+    if (!await claimCounted(getType))
       Object.assign(task, { isFinish, taskFinishCount })
   }
+  // those that are counted here say so already
+  onCoins(taskType => isDayTask(taskType) || dayTasks.load())
   watch(() => dayTasks.data, tasks => tasks?.forEach(catchUp))
 
   return { dayTasks, isDayShow }
