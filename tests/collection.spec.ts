@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt } from '../src/common/cipher'
-import { answer, expect, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, expect, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, sounds } from './sound'
 
 // one page of a list is longer than this window
@@ -124,4 +124,15 @@ test('what was collected in a course opens from its albums', async ({ page, lear
   await lesson.click()
   await sounds(page)
   await page.waitForURL(/curriulum-detail-video\?.*materialId=107/)
+})
+
+test.describe('a guest', () => {
+  test.use({ storage: {} })
+
+  test('finds what they have collected once they have signed in', async ({ page }) => {
+    await page.goto(collection)
+    await expect(page).toHaveURL('/pages/login/login')
+    await signIn(page, '13900000000')
+    await expect(shown(page).getByRole('link')).not.toHaveCount(0)
+  })
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, signedIn, test, watchCalls } from './app'
+import { answer, expect, leaveApp, returnToApp, signedIn, test, watchCalls } from './app'
 
 const my = '/pages/my/my'
 const link = (page: Page, name: string) => page.locator('.layer:not(.covered), .tab').getByRole('link', { name }).first()
@@ -52,6 +52,16 @@ test.describe('signed in', () => {
       await page.goBack()
       await expect(page).toHaveURL(my)
     }
+    await expect(figures(page)).toContainText(/3\s*优惠券/)
+  })
+
+  test('the figures follow coins that come in, and what has changed while the app rested', async ({ page, learner }) => {
+    await page.goto(my)
+    // for opening the app
+    await expect(figures(page)).toContainText(/4\s*优惠券\(张\)\s*3005\s*青穹通宝/)
+    await leaveApp(page)
+    await page.request.post('/sample/course/api/course/pay/createOrderV2', { data: { token: learner.token, courseId: 13, productType: 1, payType: 4, amount: 0, couponId: 33 } })
+    await returnToApp(page)
     await expect(figures(page)).toContainText(/3\s*优惠券/)
   })
 

@@ -5,7 +5,7 @@ import { onShow } from '@/platform/pages'
 import { afterPaint } from '@/platform/screen'
 import { getStorage } from '@/platform/storage'
 import { store } from '@/store'
-import { keepUnread, unreadMessages } from '@/store/account/unread'
+import { expectUnread, unreadMessages } from '@/store/account/unread'
 
 export interface StationMessages {
   /** 0 shows the number of unread messages, 1 the text of one message. */
@@ -25,11 +25,12 @@ export function useStationMessages() {
 
   async function selectMsgInStationFloat() {
     const { token } = store
+    const keepUnread = expectUnread()
     const reply = await server.selectMsgInStationFloat({ token }).catch(() => null)
     if (!reply || token !== store.token)
       return
     msgInStation.value = reply
-    keepUnread(token, reply.unReadCount)
+    keepUnread(reply.unReadCount)
     if (isTransShow || !(reply.isFloatLayer === 1 ? reply.floatContent : reply.unReadCount > 0))
       return
     isTransShow = transShow.value = true

@@ -19,8 +19,13 @@ export interface SignInReply { token: string, userBaseInfo: UserBaseInfo }
 /** The learner who uses the app. The profile is empty until it has been loaded. */
 export interface LearnerSession { token: string, userBaseInfo: UserBaseInfo | '', vuex_userInfo: UserInfo | '' }
 
+const idOf = (learner: UserBaseInfo | '') => learner ? String(learner.userId) : ''
+
 /** Takes over a session that is in the storage already. */
 export function adoptSession(session: LearnerSession) {
+  // what is asked for once in a run is asked for each learner
+  if (idOf(session.userBaseInfo) !== idOf(store.userBaseInfo))
+    Object.assign(store, { vuex_openAppSendCoin: false, isDealCompensation: false })
   Object.assign(store, session, { userYearCard: {} })
 }
 
@@ -37,8 +42,6 @@ export function storeSession({ token, userBaseInfo }: SignInReply) {
   // in one piece, since other tabs read it at once
   setStorage('lifeData', { ...getStorage<object>('lifeData'), ...session })
   adoptSession(session)
-  // the coin for opening the app is each learner's own
-  store.vuex_openAppSendCoin = false
 }
 
 /** Signs out on this phone and removes everything that belongs to the learner. */
@@ -53,28 +56,35 @@ export function endSession() {
 
 /** The profile was asked for after a change, and has not come. */
 let isProfileOld = false
+/** How often it was asked for. What comes for one of the first `outdated` times knows less than is known by now. */
+let askedTimes = 0
+let outdated = 0
+
+/** Tells whether the profile has come. */
+async function askProfile(options?: CallOptions) {
+  const { token } = store
+  const time = ++askedTimes
+  const profile = await server.getMyUsertoken({ token, device: os }, options)
+  // another learner may have signed in meanwhile
+  if (!profile || token !== store.token)
+    return false
+  if (time > outdated) {
+    outdated = time
+    isProfileOld = false
+    store.$uStore('vuex_userInfo', profile)
+  }
+  return true
+}
 
 /** Loads the profile again, after signing in and after it was edited. */
 export async function loadProfile() {
-  const { token } = store
   isProfileOld = true
-  const profile = await server.getMyUsertoken({ token, device: os })
-  isProfileOld = false
-  // another learner may have signed in meanwhile
-  if (token === store.token)
-    store.$uStore('vuex_userInfo', profile)
+  outdated = askedTimes
+  await askProfile()
 }
 
 /** Loads the profile in the background: if that fails, the old one stays. Tells whether it has come. */
-export async function refreshProfile() {
-  const { token } = store
-  const profile = token && await server.getMyUsertoken({ token, device: os }, { isDirect: true, says: 'nothing' }).catch(() => undefined)
-  if (!profile || token !== store.token)
-    return false
-  isProfileOld = false
-  store.$uStore('vuex_userInfo', profile)
-  return true
-}
+export const refreshProfile = async () => Boolean(store.token) && askProfile({ isDirect: true, says: 'nothing' }).catch(() => false)
 
 /** Fetches what did not come when it was to be loaded. */
 export function catchUpOnProfile() {

@@ -78,6 +78,26 @@ it('whoever has signed out is neither a member nor welcomed by answers that come
   expect(server.getUserYearCardRole).toHaveBeenCalledOnce()
 })
 
+it('shows the profile as it was asked for last, whichever reply is slower', async () => {
+  const replies: ((profile: object) => void)[] = []
+  vi.mocked(server.getMyUsertoken).mockImplementation(() => new Promise(resolve => replies.push(resolve as never)))
+  const asked = [refreshProfile(), refreshProfile()]
+  replies[1]!({ face: '', couponNum: 3 })
+  await asked[1]
+  replies[0]!({ face: '', couponNum: 4 })
+  await asked[0]
+  expect(store.vuex_userInfo).toMatchObject({ couponNum: 3 })
+})
+
+it('asks for the day\'s coin for each learner, and once for the same', async () => {
+  store.vuex_openAppSendCoin = true
+  storeSession({ token: 't2', userBaseInfo: { userId: 9, alias: '', face: '', phone: '' } })
+  expect(store.vuex_openAppSendCoin).toBe(true)
+  await signOut()
+  storeSession({ token: 't3', userBaseInfo: { userId: 10, alias: '', face: '', phone: '' } })
+  expect(store.vuex_openAppSendCoin).toBe(false)
+})
+
 it('leaves no name, number or address of a learner on the phone, and all else that they write', async () => {
   connectSession(store)
   const [address, homework] = [useDraft('address', { isPersonal: true }), useDraft('homework-1')]

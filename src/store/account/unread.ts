@@ -7,16 +7,24 @@ const counted = shallowRef({ token: '', count: 0 })
 /** How many of the operator's messages the learner has not read. Every dot says the same, and goes with the account. */
 export const unreadMessages = computed(() => counted.value.token === store.token ? counted.value.count : 0)
 
-/** Notes what a server has said of this learner. */
-export function keepUnread(token: string, count: number) {
-  // somebody else may have signed in meanwhile
-  if (token === store.token)
+let askedTimes = 0
+let keptTime = 0
+
+/** To be called before a server is asked. Gives what keeps its answer, unless somebody else has signed in by then, or a later one is there. */
+export function expectUnread() {
+  const { token } = store
+  const time = ++askedTimes
+  return (count: number) => {
+    if (token !== store.token || time < keptTime)
+      return
+    keptTime = time
     counted.value = { token, count }
+  }
 }
 
 export async function countUnread() {
-  const { token } = store
-  const count = await server.countUnReadMsgByUserId({ token }, { says: 'needed' }).catch(() => undefined)
+  const keep = expectUnread()
+  const count = await server.countUnReadMsgByUserId({ token: store.token }, { says: 'needed' }).catch(() => undefined)
   if (count !== undefined)
-    keepUnread(token, Number(count))
+    keep(Number(count))
 }
