@@ -4,7 +4,7 @@ import { dayText } from './articles.ts'
 import { deletePost, likePost, postsFor } from './posts.ts'
 import { findLearner, paged, Refusal } from './server.ts'
 
-export interface Remark extends Post {
+interface Remark extends Post {
   daysAgo?: number
   /** Of the lesson that it is about. */
   courseId?: number | string

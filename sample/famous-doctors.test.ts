@@ -1,7 +1,7 @@
 import type { Learner } from './server.ts'
 import { expect, it } from 'vitest'
 import { articles } from './articles.ts'
-import { books } from './books.ts'
+import { articlesOf, chapters } from './classics/reading.ts'
 import { courses } from './courses.ts'
 import { doctors } from './famous-doctors-written.ts'
 import endpoints from './famous-doctors.ts'
@@ -12,7 +12,9 @@ const guest: Learner = { token: '' }
 it('has texts whose links lead to articles, books and courses that exist', () => {
   const links = [...JSON.stringify(doctors).matchAll(/<a id=\\"([^"\\]+)/g)].map(([, id]) => id!.split('_').map(Number))
   const has = (list: { id: number }[], id?: number) => list.some(item => item.id === id)
-  expect(links.filter(([id, kind, bookId]) => !(kind === undefined ? has(courses, id) : kind === 1 ? has(articles, id) : has(books, bookId)))).toEqual([])
+  const hasPassage = ([articleId, , bookId, materialId]: number[]) => chapters.some(chapter =>
+    chapter.bookId === bookId && chapter.materialId === materialId && articlesOf(chapter).some(article => article.articleId === articleId))
+  expect(links.filter(link => !(link[1] === undefined ? has(courses, link[0]) : link[1] === 1 ? has(articles, link[0]) : hasPassage(link)))).toEqual([])
   // one of every form
   expect(new Set(links.map(([, kind]) => kind))).toEqual(new Set([undefined, 1, 2]))
 })

@@ -27,3 +27,14 @@ test('the whole course card leads to the course, but for its button', async ({ p
   await expect(page.getByRole('dialog', { name: '登录' })).toBeVisible()
   expect(picks).toEqual([])
 })
+
+test('a double tap counts once, while the page that it opens is still on its way', async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  const picks = watchCalls(page, 'addViewCount')
+  await page.goto('/pages/listening/courses')
+  await page.locator('.picks').getByRole('link').first().dblclick()
+  await page.waitForURL('**/pages/my/account-balance/curriculum?*')
+  await tapBack(page)
+  expect(picks).toHaveLength(1)
+  await expect(page).toHaveTitle('选课中心')
+})

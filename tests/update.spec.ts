@@ -102,3 +102,10 @@ test('a version of which the server says nothing is offered all the same', async
   await page.getByRole('link', { name: '我的' }).click()
   await expect(page).toHaveTitle('我的')
 })
+
+test('opened by its path, the offer leads to the home tab once it is closed', async ({ page }) => {
+  await page.goto('/components/update-app/update-app')
+  await page.getByRole('dialog', { name: '版本更新' }).getByRole('button', { name: '以后再说' }).click()
+  await expect(page).toHaveURL(/listening\/listening/)
+  await expect(page.getByText('热门文章')).toBeVisible()
+})

@@ -1,5 +1,5 @@
 /** What a week asks its learners to write. */
-export interface HomeworkTask {
+interface HomeworkTask {
   question: string
   /** The shortest answer in characters, where there is one. */
   least?: number

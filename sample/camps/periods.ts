@@ -119,7 +119,7 @@ export function findTask(taskId: number | string) {
   return camp && periodsOf(camp).flatMap(tasksOf).find(task => task.taskId === id)
 }
 
-export type Stage = 'waiting' | 'running' | 'ended'
+type Stage = 'waiting' | 'running' | 'ended'
 
 export function stageOf(camp: Camp): Stage {
   const periods = periodsOf(camp)

@@ -10,7 +10,7 @@ const weekdays = ['周日', '周一', '周二', '周三', '周四', '周五', '�
 
 /** A week's written homework, by the id of the week. `sample/camps/homework.ts` keeps it on the learner. */
 export interface WeekHomework { userWeekHomeworkId: number | string, isCorrect?: boolean }
-export const weekHomeworkOf = (learner: Learner, contentId: number): WeekHomework | undefined => learner.weekHomework?.[contentId]
+const weekHomeworkOf = (learner: Learner, contentId: number): WeekHomework | undefined => learner.weekHomework?.[contentId]
 
 function toTask(task: Task, learner: Learner, isOverdue: boolean) {
   const { kind, albumId, ...rest } = task

@@ -1,7 +1,7 @@
 import { picture } from '../server.ts'
 
 /** A book as it can be read in the app. */
-export interface Classic {
+interface Classic {
   /** The book's name, as in the library. */
   bookName: string
   chapters: ClassicChapter[]
@@ -13,7 +13,7 @@ export interface ClassicChapter {
   articles: ClassicArticle[]
 }
 
-export interface ClassicArticle {
+interface ClassicArticle {
   title: string
   /** The section that it belongs to, where a chapter has several. */
   section?: string

@@ -29,13 +29,13 @@ export interface CourseContentItem {
   unionid?: Id
 }
 
-export interface CourseChapter {
+interface CourseChapter {
   chapterName: string
   dataList: CourseContentItem[]
   isFolded?: boolean
 }
 
-export type CourseEntry = CourseContentItem | CourseChapter
+type CourseEntry = CourseContentItem | CourseChapter
 
 /** A lesson's contents, as the server sends them. */
 export interface LessonContents {

@@ -1,7 +1,7 @@
 import type { Id } from './contents'
 import type { PageAddress } from '@/platform/pages'
 
-export interface KnowledgeKind {
+interface KnowledgeKind {
   /** The number by which servers know the kind. Some lists have numbers of their own. */
   number: number
   heading: string

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { navigateTo } from '@/platform/pages'
 import { writeIdentifier } from './cipher'
-import { openContent, openKnowledge } from './open-content'
+import { findKnowledge, openContent } from './open-content'
 
 vi.mock('@/platform/pages')
 
@@ -11,15 +11,18 @@ it.each([
   ['an article', () => openContent(0, 7, { title: '桂枝' }), '/pages/find/article', { articleid: id, isShare: 0, title: '桂枝' }],
   ['a topic, numbered as text', () => openContent('4', 7), '/pages/find/find-detail-tab', { specialId: id, isShare: 0 }],
   ['a course', () => openContent('course', 7), '/pages/my/account-balance/curriculum', { courseId: 7 }],
-  ['a disease', () => openKnowledge(5, 7), '/pages/knowledge/disease', { id }],
-  ['an acupoint', () => openKnowledge('6', 7), '/pages/knowledge/meridian-point', { id: 7, aes_id: id }],
 ])('opens %s', (_, open, page, query) => {
   open()
   expect(navigateTo).toHaveBeenLastCalledWith(page, query)
 })
 
+it.each([
+  ['a disease', 5, '/pages/knowledge/disease', { id }],
+  ['an acupoint', '6', '/pages/knowledge/meridian-point', { id: 7, aes_id: id }],
+])('finds the page of %s', (_, kind, to, query) => expect(findKnowledge(kind, 7)).toEqual({ to, query }))
+
 it('opens nothing for kinds that it does not know', () => {
   vi.mocked(navigateTo).mockClear()
-  expect([openContent(3, 7), openContent('toString', 7), openKnowledge(9, 7)]).toEqual([false, false, false])
+  expect([openContent(3, 7), openContent('toString', 7), findKnowledge(9, 7)]).toEqual([false, false, undefined])
   expect(navigateTo).not.toHaveBeenCalled()
 })

@@ -17,7 +17,7 @@ const contentPages = {
   album: (id: Id) => ({ to: '/pages/find/audio-album-detail', query: { audioId: writeIdentifier(id), isShare: 0 } }),
 } satisfies Record<string, (id: Id) => PageTarget>
 
-export type ContentKind = keyof typeof contentPages
+type ContentKind = keyof typeof contentPages
 
 /** How lists of articles, topics and audio number what they hold. */
 const discoverKinds: Partial<Record<Id, ContentKind>> = { 0: 'article', 4: 'topic', 5: 'audio', 6: 'album', 9: 'course' }
@@ -40,12 +40,10 @@ export function findKnowledge(kind: Id, id: Id): PageTarget | undefined {
   return { to: found.page, query: found.hasPlainId ? { id, aes_id: hidden } : { id: hidden } }
 }
 
-function open(target?: PageTarget) {
+export function openContent(...content: Parameters<typeof findContent>) {
+  const target = findContent(...content)
   return target ? navigateTo(target.to, target.query) : false
 }
-
-export const openContent = (...content: Parameters<typeof findContent>) => open(findContent(...content))
-export const openKnowledge = (kind: Id, id: Id) => open(findKnowledge(kind, id))
 
 /** Opens what a link in an article names by its id: another article by one with "_" in it, and a course by any other. */
 export function openNamed(id: string) {

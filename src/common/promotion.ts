@@ -67,7 +67,7 @@ const slots = {
 
 export type PromotionSlot = keyof typeof slots
 
-export interface PromotionTarget {
+interface PromotionTarget {
   url: PageAddress
   query?: Record<string, QueryValue>
   /** Guests are asked to sign in first. */

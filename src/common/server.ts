@@ -7,7 +7,7 @@ import { call } from './http.interceptor'
 // is enciphered. Those with an exclamation mark are always asked directly, see `isDirect`.
 const entries = {
   course: {
-    '/api/article/': 'getArticleCateList getArticleDetail getArticleList getArticleRelated getFreeVideoList getGoodArticlePage:getGoodArticlePageNew getTopThreeArticleList',
+    '/api/article/': 'getArticleCateList getArticleDetail getArticleList getArticleRelated getGoodArticlePage:getGoodArticlePageNew',
     '/api/audio/': 'dealCollect dealFavour getAlbumAudioList getAudioCateList getAudioUnionDetail getAudioUnionList getRecommendList getSoloAudioDetail getSoloAudioList',
     '/api/book/': 'bookCount bookMaterialView doctorRecommend editorRecommend getBookContentList getBookDesc getBookReadRankList getEBookBannerList joinBookShelf myBookReadFinishList myBookShelfList myBookViewList readRecord removeBookShelf selectBookContentDirectoryList selectBookDirectoryList selectBookList selectBookListByCate totalReadInfo userBookInfo',
     '/api/browseRecord/': 'getBrowseRecordPage',
@@ -15,10 +15,10 @@ const entries = {
     '/api/course/': 'getCourseContents4App! getCourseContents4Download getCourseContentsByCourseId4App getCourseContentsByCourseId4AppV2! getCourseWareById4App! getUserCourseInfo4App getUserCourseInfo4AppV2! getUserCourseInfo4AppV3! getUserCourseInfo4Download getVuRiviCourseLit getYearCardCourseContents!',
     '/api/course/pay/': 'applyPaySwitch cancelOrder! createOrder createOrderV2 getCoursePayCouponList getPayTypeList:getPayTypeListV3 getPayTypeListV2! getPreOrderInfo packageCoursePrePay! preCreateOrderV3!',
     '/api/course/v3/': 'courseListByType getCourseByType getSendPrivateSchoolList getYearCard:getYearCardUrl giveCourseRecord receiveCourseRecord',
-    '/api/courseRecommendLocation/': 'addViewCount getRecommend',
+    '/api/courseRecommendLocation/': 'addViewCount',
     '/api/doctorExperience/': 'addDoctorCaseViewCount dealDoctorExperienceShare getDoctorExperienceAcademic getDoctorExperienceAcademicPage getDoctorExperienceDetail getDoctorExperienceDiseaseList getDoctorExperienceDiseaseListForHead getDoctorHome getDoctorMedicineCaseDetaiList getSearchDoctorExperienceAcademicPage getSearchDoctorExperienceDetail',
     '/api/doctorSearch/': 'doctorSearchViewCount getDoctorSearchHead getDoctorSearchHeadByPointType selectDoctorSearchFilterList selectPointListByType selectPointListByType4Point',
-    '/api/homePage/': 'courseCode courseCodeRecord getBgImg goodCourseFreeV2 growthMap homeKongListV2 homeKongViewRecord themeCenterList',
+    '/api/homePage/': 'courseCode courseCodeRecord getBgImg homeKongListV2 themeCenterList',
     '/api/learningCenter/': 'getLearningCenter',
     '/api/lectures/': 'activityPromoteClick activityPromoteShare albumContentViewAdd articleBottomAd bannerList bannerList4Selection bannerModalViewAdd checkCoursePay4App checkWriteHomework! courseAudiosDownload courseCollect courseCollectV2 courseContentViewAdd courseInfoPayBefore courseInfoPayBeforeV4! courseLearning courseLearningInfoList courseLearningPathAd courseLearningPathHead courseLearningPathMiddle courseListV3 courseMaterialCateList! courseNewest courseRecommend courseTagList courseVideosDownload createHomeworkApp:createHomework freeMaterialInfo freeMaterials freeMaterialsV2! getActivityPromote getAd getAllAudioByCourseId getAllAudioList4AppV2! getAskAndAnswer4App! getCourseArticleInfo getUserCourseInfo getVideoPlayAuth getVideoPlaySTS! getVideoPlaySTSV2! getYearCardVipPrice! homeworkList lecturesGetDownloadSelectedList:getDownloadSelectedList likeCourse! likeHomework myHomeworkList removeHomework shareRecord shareRecordArticle shareRecordH5 yearCardCourseInfoPayBefore! yearCardCourseList yearCardCourseTagList',
     '/api/live/': 'queryUserSig:userSig',
@@ -36,18 +36,17 @@ const entries = {
     '/api/open/': 'getAdvertisementV2',
     '/api/privateSchool/': 'checkReferralCode getMyCertificate getMyCertificateShare getMyCertificateShareKey getPSDayRankList getPSHomeworkAlbumPage getPSIntegralRule getUserCourseInfo4PS! prePayPrivateSchool psHomeworkImgUpload! psHomeworkList psHomeworkOpen psHomeworkShare psHomeworkSubmit taskEnd4CoursePS!',
     '/api/question/': 'getQuestionList',
-    '/api/resourceSummary/': 'dealIsEarnest dealResourceSummaryUser getResourceSummaryChannel getResourceSummaryDetail getResourceSummaryLabelPage getResourceSummaryList',
-    '/api/search/': 'addRecommendWordRecord addRecord getBookHotSearhList getHotSearhList getHotSearhListNew getRecommendWordList getSearchAd getSearhList saveRecommendWordViewRecord',
-    '/api/secret/': 'dealSecretOrder dealUseful getDoctorExperienceRegion getHomeSecretRegion getPreOrNextSecret getSecretAd getSecretCateList getSecretDetail getSecretHome:getSecretHomeV1 getSecretPage getSecretSpecialBackground getSecretSpecialList getSecretTwoCateList getTeacherSecretPage secretAddViewCount:addViewCount secretDealCollect:dealCollect secretDealShare:dealShare secretUserQuestion selectSecretUserQuestionList',
-    '/api/souSou/': 'getSouSouDetail getSouSouList souSouDealCollect:dealCollect souSouDealFavour:dealFavour',
-    '/api/special/': 'getSpecialArticleAndAudioList getSpecialArticleList getSpecialAudioList getSpecialCateList getSpecialDetail getSpecialForHome getSpecialList getSpecialRecommend',
+    '/api/resourceSummary/': 'dealIsEarnest',
+    '/api/search/': 'addRecommendWordRecord addRecord getBookHotSearhList getHotSearhList getHotSearhListNew getRecommendWordList getSearchAd saveRecommendWordViewRecord',
+    '/api/secret/': 'dealUseful getDoctorExperienceRegion getHomeSecretRegion getPreOrNextSecret getSecretAd getSecretCateList getSecretDetail getSecretHome:getSecretHomeV1 getSecretPage getSecretSpecialBackground getSecretSpecialList getSecretTwoCateList getTeacherSecretPage secretAddViewCount:addViewCount secretDealCollect:dealCollect secretDealShare:dealShare secretUserQuestion selectSecretUserQuestionList',
+    '/api/souSou/': 'getSouSouDetail getSouSouList',
+    '/api/special/': 'getSpecialArticleAndAudioList getSpecialAudioList getSpecialCateList getSpecialDetail getSpecialList',
     '/api/study/': 'dealAddOrUpdate! getStudyProgress',
     '/api/teacher/': 'getTeacherArticlePage getTeacherDetail getTeacherPage queryTeacherDetailList:getTeacherDetailList',
     '/api/trainingCamp/': 'getDayTaskFinishList getDayTrainingCampTaskList:getDayTaskList getLeaderboard getLeaderboardWeek getMyRankInfo getMyRankInfoWeek getPersonalRecord getPersonalRecordWeek getTCDayRankList getTCHeadInfo getTCHeadInfoList getTCHomeworkInfo getTCHomeworkInfo4Share getTCInfo getTCLink getTCList:getTCWeekList getTCPropaganda getTCWeekRankList getWeekHomeworkAlbumPage getWeekTaskList getWjxAnswerUrl4TC likeTCLabel taskEnd4Course! taskEnd4CourseWeek! tcSignUp tcSignUpWeek tcSignUpWeekPre trainingCampShare weekHomeworkImgUpload! weekHomeworkList weekHomeworkOpen weekHomeworkShare weekHomeworkShareInfo weekHomeworkSubmit',
-    '/api/userClassLearningProcess/': 'dealClassUserRegistration',
     '/api/userCollect/': 'getCourseAlbumBelowCollectList getCourseCollectTwoList getUserCollectList getUserCollectListForApp getUserMedicineCollectPage',
-    '/api/userCourse/': 'getCourseOrder getGiveFriendDetail getGiveFriendListV2 giftCourseOrderV2',
-    '/api/userDownload/': 'dealDeleteBydeviceId dealUserDownload getCourseMaterialList getDownloadingList getThreeUserDownloadList getTwoUserDownloadList getUserDownload getUserDownloadList removeDownload updateUserDownload',
+    '/api/userCourse/': 'getCourseOrder getGiveFriendListV2 giftCourseOrderV2',
+    '/api/userDownload/': 'dealDeleteBydeviceId dealUserDownload getCourseMaterialList getThreeUserDownloadList getTwoUserDownloadList',
     '/api/userErrorCorrection/': 'userErrorCorrectionDealAdd:dealAdd',
   },
   user: {
@@ -55,19 +54,19 @@ const entries = {
     '/api/basicsType/': 'getBasicsTypeList getSelectDictList',
     '/api/coinTaskNew/': 'actionRewardCoin! getAllTask getDayTaskList getSpecialTask',
     '/api/kefu/': 'addKefu getKefuList',
-    '/api/login/': 'appleLogin appleLoginDisplay appleLoginPre appleLoginVersion cancelLogout getLogoutStatus getUserInfoByWxH5 getUserRightsInfo loginAppLogin:appLogin loginCode:code logout logoutApplication logoutPreInfo preWxLogin wxLogin',
+    '/api/login/': 'appleLogin appleLoginPre appleLoginVersion cancelLogout getLogoutStatus getUserInfoByWxH5 getUserRightsInfo loginAppLogin:appLogin loginCode:code logout logoutApplication logoutPreInfo preWxLogin wxLogin',
     '/api/msgInStation/': 'countUnReadMsgByUserId selectMsgInStationFloat selectMsgInStationInfoList selectMsgInStationListByUserId updateMsgInStationClickStatus updateMsgInStationReadStatus',
     '/api/open/': 'homeworkEvaluation! homeworkEvaluation4TC homeworkEvaluation4TCWeek',
     '/api/personCenter/': 'dealUploadFace! getAboutInfo getMyUsertoken:getMyUser getUserCoinDetailPage getUserInfoDetail getUserYearCardRole getVirtualCurrencyList updateUser:updateUserV1',
     '/api/userCoin/': 'dealCompensation getUserCoinNew',
     '/api/userCoupon/': 'getUserCouponList receiveCoupon userCouponGift:gift',
-    '/api/zud/': 'checkUpdate getAppKey getVuRiviPrice:getVuRiviPriceV2 zudAgreement:agreement zudArea:area',
+    '/api/zud/': 'checkUpdate getAppKey getVuRiviPrice:getVuRiviPriceV2 zudArea:area',
   },
   data: {
     '/api/data/': 'appCrashRecord appDownloadPath appStartPath appVisitEndTime appVisitTime articleViewRecord audioInfoViewRecord bookReadProgress bookReadTime cateRecord contentCollectionRecord contentShareRecord contentViewRecord courseFreeViewRecord! courseHomeworkRecord courseMaterialRecord! downloadRecord moduleRecord payAfterRecord playProgressr:playProgress! popularityRecord secretPlayProgress userCommentFavourRecord userCommentRecord userLikeRecord userLoginRecord userOrderPayRecord userOrderRecord',
   },
   mall: {
-    '/api/product/': 'dealCancelOrder dealProductOrderNew getPayCourseOrder:getCourseOrder getProductInfoNew getProductPurchase getProductPurchaseNew selectNewProductPage selectProductPage',
+    '/api/product/': 'dealCancelOrder dealProductOrderNew getPayCourseOrder:getCourseOrder getProductInfoNew getProductPurchaseNew selectNewProductPage selectProductPage',
     '/api/userAddress/': 'AddUserAddress deleteUserAddress selectUserAddressList updateUserAddress',
   },
   search: {
@@ -80,7 +79,7 @@ const entries = {
 } as const
 
 /** Operations that send no parameters, whatever they are given. */
-const bare = new Set(['getArticleCateList', 'getAudioCateList', 'getSpecialCateList', 'goodCourseFreeV2', 'appleLoginDisplay', 'appleLoginVersion', 'zudAgreement', 'zudArea'])
+const bare = new Set(['getArticleCateList', 'getAudioCateList', 'getSpecialCateList', 'appleLoginVersion', 'zudArea'])
 
 type Words<Text, Found = never> = Text extends `${infer Word} ${infer Rest}` ? Words<Rest, Found | Word> : Found | Text
 type WithoutMarks<Word> = Word extends `${infer Name}${'*' | '!'}` ? WithoutMarks<Name> : Word

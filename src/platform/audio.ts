@@ -3,7 +3,7 @@ import { leaveKeys, shareKeysWithPages, takeKeys } from './media-keys'
 import { isOn, silence } from './silence'
 
 /** The track to play, with what the lock screen shows. */
-export interface Track { title: string, singer: string, coverImgUrl: string, src: string }
+interface Track { title: string, singer: string, coverImgUrl: string, src: string }
 
 export interface AudioEvents {
   playing: () => void

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { Device } from '@capacitor/device'
 
-export type Os = 'ios' | 'android'
+type Os = 'ios' | 'android'
 
 function findOs(): Os {
   if (Capacitor.isNativePlatform())

@@ -8,7 +8,7 @@ import { isPhoneApp } from './device'
 type OnProgress = (received: number, total: number) => void
 
 /** Starts the installation. True when the new version is installed; on a phone it is false, because the learner still has to confirm. */
-export type Install = () => Promise<boolean>
+type Install = () => Promise<boolean>
 
 const FileTransfer = registerPlugin<FileTransferPlugin>('FileTransfer')
 const FileOpener = registerPlugin<FileOpenerPlugin>('FileOpener')

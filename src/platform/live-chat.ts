@@ -2,7 +2,7 @@
 export interface ChatAccount { sdkAppId: number | string, userId: string, userSig: string }
 
 /** What the others see of a learner. */
-export interface ChatProfile { nick: string, avatar: string }
+interface ChatProfile { nick: string, avatar: string }
 
 /** A message as the chat service delivers it. */
 export interface ChatMessage {

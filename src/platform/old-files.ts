@@ -7,7 +7,7 @@ import { rewritePlaylist } from './kept-playlist'
 
 // What earlier versions of the app have downloaded on this phone is copied to where the app looks for it now.
 
-export interface OldFile {
+interface OldFile {
   /** 0 an audio, 1 a film. */
   type: number
   /** An audio's file. */

@@ -2,7 +2,7 @@ import type { ServerEntry } from '@/common/server'
 import type { HttpFailure } from '@/platform/http'
 import { noConsent } from '@/common/http.interceptor'
 import { server } from '@/common/server'
-import { getStorage, setStorage } from '@/platform/storage'
+import { setStorage } from '@/platform/storage'
 import { store } from '.'
 
 export type UsageRecord = Record<string, unknown>
@@ -10,12 +10,12 @@ export type UsageRecord = Record<string, unknown>
 interface Recording {
   label: string
   /** Fields that the recorder adds to the record, replacing those of the page. */
-  adds?: (record: UsageRecord) => UsageRecord
+  adds?: UsageRecord
   /** Stores values of the reply that later records need. */
   keeps?: (record: UsageRecord, reply: any) => void
 }
 
-const fromApp = () => ({ dataSource: 1 })
+const fromApp = { dataSource: 1 }
 
 const recordings = {
   userLoginRecord: {
@@ -28,16 +28,6 @@ const recordings = {
   userLikeRecord: { label: '数据采集报错8' },
   userOrderRecord: { label: '数据采集报错10', adds: fromApp },
   userOrderPayRecord: { label: '数据采集报错11', adds: fromApp },
-  courseMaterialRecord: {
-    label: '数据采集报错13',
-    adds: ({ type }) => type === 1 || type === 3 ? { dataSource: 1, playTime: getStorage('playTime') ?? null } : { dataSource: 1 },
-    keeps: ({ type }, reply) => keepListeningRecord(type as number, reply),
-  },
-  courseFreeViewRecord: {
-    label: '数据采集报错14',
-    adds: fromApp,
-    keeps: (record, reply) => setStorage('courseFreeViewRecordId', 'id' in record ? null : reply?.id),
-  },
   moduleRecord: {
     label: '数据采集报错16',
     keeps: ({ type }, reply) => type === 0 && setStorage('moduleRecordId', reply?.id),
@@ -53,19 +43,10 @@ const recordings = {
 
 type Operation = keyof typeof recordings
 
-function keepListeningRecord(type: number, reply: any) {
-  const isOpen = type <= 2
-  setStorage('courseMaterialRecordId', isOpen ? reply?.id : null)
-  setStorage('palyPauseId', isOpen ? reply?.palyPauseId : null)
-  setStorage('playStartTime', isOpen ? reply?.playStartTime : null)
-  if (type !== 1)
-    setStorage('playTime', isOpen ? reply?.playTime : null)
-}
-
 async function send(name: Operation, record: UsageRecord) {
   const { label, adds, keeps }: Recording = recordings[name]
   try {
-    const sent = { ...record, ...adds?.(record) }
+    const sent = { ...record, ...adds }
     const reply = await server[name](sent, { says: 'nothing' })
     keeps?.(sent, reply)
   }

@@ -168,7 +168,6 @@ function createState() {
     /** The courses played before, with the last position in each. `vuex_playIndex` is the entry of the open course, or -1. */
     broadcastHistoryList: getStoredList('broadcastHistoryList'),
     vuex_playIndex: -1,
-    vuex_cateId: null as number | null,
 
     /** The live lesson that the learner goes to. */
     liveInfo: life.liveInfo ?? null,
@@ -195,8 +194,7 @@ function createState() {
     shareData: null as Record<string, any> | null,
     /** 1 while a gift is being shared with friends. */
     vuex_isShare: 0,
-    // the lists on the collection page: search results, articles, single audio, topics, albums
-    souCollectionList: [] as any[],
+    // the lists on the collection page: articles, single audio, topics, albums
     articleCollectionList: [] as any[],
     moNoAudioCollectionList: [] as any[],
     specialCollectionList: [] as any[],
@@ -205,10 +203,6 @@ function createState() {
     secretKey: '',
     /** The sheet with the ways to pay is open. */
     isPayShow: false,
-    /** An order was paid, and no product of the mall was opened since. */
-    isPurchaseBrowsing: false,
-    /** How many titles of the 秘典 zone the learner can still unlock for free. */
-    secretNum: 0,
     /** The text size of articles: 0 small, 1 medium, 2 large. */
     fontNum: getStorage<number>('fontSizeType') || 0,
 
@@ -243,10 +237,6 @@ const useStore = defineStore('app', {
         this.userYearCard = {}
       if (kept.includes(field))
         setStorage('lifeData', { ...getStorage<LifeData>('lifeData'), [field]: state[field] })
-    },
-
-    setpause(paused: boolean) {
-      this.paused = paused
     },
 
     askSignIn() {

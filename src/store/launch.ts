@@ -65,7 +65,7 @@ export async function getAppKey() {
   if (!isPrivacyAgreed())
     return
   // forget the records that an earlier run left open
-  for (const key of ['courseMaterialRecordId', 'palyPauseId', 'courseFreeViewRecordId'])
+  for (const key of ['courseMaterialRecordId', 'palyPauseId'])
     setStorage(key, null)
   // the home tab may have been quicker
   if (!isKeyNew)
@@ -85,7 +85,7 @@ export async function getAppKey() {
 }
 
 /** Opens the page that the link which started the app asked for. Only pages of the page table can be opened. */
-export function checkArguments() {
+function checkArguments() {
   if (!isPrivacyAgreed() || launchArgument() === undefined)
     return
   if (launchArgument()!.includes('/'))

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { server } from '@/common/server'
 import { getStorage } from '@/platform/storage'
 
-vi.mock('@/common/server', () => ({ server: { courseMaterialRecord: vi.fn(), courseFreeViewRecord: vi.fn(), userOrderRecord: vi.fn() } }))
+vi.mock('@/common/server', () => ({ server: { popularityRecord: vi.fn() } }))
 
 async function startAgain() {
   vi.resetModules()
@@ -46,44 +46,23 @@ it.each([
   expect(store.downDataAll.map(({ videoAudioId }) => videoAudioId)).toEqual(ids)
 })
 
-it('remembers what a listening record needs next', async () => {
+it('keeps the number of an open record for the next one, and tells only the console of a failure', async () => {
   const { $anchor } = await startAgain()
-  const send = vi.mocked(server.courseMaterialRecord)
+  const send = vi.mocked(server.popularityRecord)
   const settle = () => new Promise(resolve => setTimeout(resolve))
-  const kept = () => ['courseMaterialRecordId', 'palyPauseId', 'playStartTime', 'playTime'].map(key => getStorage(key))
-
-  send.mockResolvedValueOnce({ id: 5, palyPauseId: null, playStartTime: 'a', playTime: 10 })
-  $anchor.courseMaterialRecord({ type: 0, dataSource: 2 })
+  send.mockResolvedValueOnce({ id: 5 }).mockResolvedValueOnce({ id: 6 })
+  $anchor.popularityRecord({ type: 0, dataSource: 2 })
+  $anchor.popularityRecord({ type: 1 })
   await settle()
-  expect(send).toHaveBeenLastCalledWith({ type: 0, dataSource: 1 }, { says: 'nothing' })
-  expect(kept()).toEqual([5, null, 'a', 10])
-
-  send.mockResolvedValueOnce({ id: 5, palyPauseId: 8, playStartTime: 'b', playTime: 99 })
-  $anchor.courseMaterialRecord({ type: 1 })
-  await settle()
-  expect(send).toHaveBeenLastCalledWith({ type: 1, dataSource: 1, playTime: 10 }, { says: 'nothing' })
-  expect(kept()).toEqual([5, 8, 'b', 10])
+  expect(send.mock.calls).toEqual([0, 1].map(type => [{ type, dataSource: 1 }, { says: 'nothing' }]))
+  expect(getStorage('popularityRecordId')).toBe(5)
 
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   send.mockRejectedValueOnce({ errMsg: 'request:fail timeout' })
-  $anchor.courseMaterialRecord({ type: 3 })
+  $anchor.popularityRecord({ type: 0 })
   await settle()
-  expect(kept()).toEqual([5, 8, 'b', 10])
-  expect(warn.mock.calls).toEqual([['数据采集报错13'], ['request:fail timeout']])
-
-  send.mockResolvedValueOnce({ id: 5 })
-  $anchor.courseMaterialRecord({ type: 3 })
-  await settle()
-  expect(kept()).toEqual([null, null, null, null])
-})
-
-it('closes a free-trial record by its id, whatever the reply says', async () => {
-  const { $anchor } = await startAgain()
-  vi.mocked(server.courseFreeViewRecord).mockResolvedValue({ id: 4 })
-  $anchor.courseFreeViewRecord({ courseId: 1 })
-  await vi.waitFor(() => expect(getStorage('courseFreeViewRecordId')).toBe(4))
-  $anchor.courseFreeViewRecord({ id: 4 })
-  await vi.waitFor(() => expect(getStorage('courseFreeViewRecordId')).toBe(null))
+  expect(getStorage('popularityRecordId')).toBe(5)
+  expect(warn.mock.calls).toEqual([['数据采集报错17'], ['request:fail timeout']])
 })
 
 it('goes on when storage is full', async () => {

@@ -21,7 +21,7 @@ interface Upload {
 }
 
 /** Lets the learner choose a picture and stores it. Gives its address, or undefined when there is no new one. */
-export async function pickCompressUpload({ source, operation, failText, onPicked, isWanted = () => true }: Upload): Promise<string | undefined> {
+async function pickCompressUpload({ source, operation, failText, onPicked, isWanted = () => true }: Upload): Promise<string | undefined> {
   const photo = await pickPhoto(source)
   if (!photo)
     return undefined
@@ -86,7 +86,7 @@ export function usePicture(upload: Pick<Upload, 'operation' | 'failText'>, onSto
 }
 
 /** A picture on its way to the server. */
-export interface ArrivingPicture {
+interface ArrivingPicture {
   photo: Blob
   /** The picture is kept on the phone under this name, for the app may end meanwhile. */
   name: string

@@ -5,7 +5,7 @@ import { store } from '@/store'
 import { DOWN_INIT, download, prepare, toKept } from '@/store/downloads'
 
 /** A lesson on this phone, whichever pages have downloaded it. */
-export type FinishedLesson = ReturnType<typeof toKept> & Pick<LegacyDownload | DownInfo, 'courseId' | 'unionId' | 'title' | 'photo' | 'duration'>
+type FinishedLesson = ReturnType<typeof toKept> & Pick<LegacyDownload | DownInfo, 'courseId' | 'unionId' | 'title' | 'photo' | 'duration'>
 
 /** The learner's audios (0) or films (1) that are on this phone. */
 export async function findFinished(type: 0 | 1): Promise<FinishedLesson[]> {

@@ -4,7 +4,7 @@ import type { Id } from '@/common/contents'
 import type { Coupon, OrderQuote, YearCardPrice } from '@/common/order'
 
 /** An order for anything that the course server sells. Each kind of goods has its own fields. */
-export interface OrderRequest {
+interface OrderRequest {
   courseId: Id
   token: string
   device: string

@@ -1,10 +1,10 @@
 import type { Id } from '@/common/contents'
 import type { LinkAd } from '@/common/promotion'
 
-export interface LinkedPicture extends LinkAd { linkImg: string }
+interface LinkedPicture extends LinkAd { linkImg: string }
 
 /** A promotion page. Its other link fields are those of the bottom button. */
-export interface ActivityPage extends Omit<LinkAd, 'linkType'> {
+interface ActivityPage extends Omit<LinkAd, 'linkType'> {
   activityTitle: string
   imgList: LinkedPicture[] | null
   /** Without one, there is no button. */

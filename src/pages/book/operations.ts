@@ -29,7 +29,7 @@ export interface ShelfBook extends OpenedBook {
   readProgress?: number
 }
 
-export interface BookDescription extends Book {
+interface BookDescription extends Book {
   totalChapter: number
   publishingAgency?: string | null
   joinShelfCount: number
@@ -38,15 +38,15 @@ export interface BookDescription extends Book {
   bookDesc?: string | null
 }
 
-export interface RecommendingDoctor { id: Id, headPortrait?: string, doctorName: string, tagName?: string, bgColor?: string, titleColor?: string }
-export interface BookCategory { id: Id, cateName: string, bookCount: number, photo?: string }
-export interface RankedBook extends Book { rank: number, viewCount: number | string }
-export interface ReadingCounters { totalReadTimeCount: number, totalFinishReadCount: number, totalViewCount: number }
+interface RecommendingDoctor { id: Id, headPortrait?: string, doctorName: string, tagName?: string, bgColor?: string, titleColor?: string }
+interface BookCategory { id: Id, cateName: string, bookCount: number, photo?: string }
+interface RankedBook extends Book { rank: number, viewCount: number | string }
+interface ReadingCounters { totalReadTimeCount: number, totalFinishReadCount: number, totalViewCount: number }
 
 /** A passage found in a book. */
 export interface Passage { articleId: Id, materialId: Id, articleName: string, content?: string | null }
 
-export interface ReadingStatistics {
+interface ReadingStatistics {
   /** In minutes, as all of them. */
   totalReadTime: number
   currentWeekendReadTime: number

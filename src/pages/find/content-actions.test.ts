@@ -12,15 +12,15 @@ it.each([
   ['never loaded', { isCollection: 'true' }, [], [1, 2]],
   ['opened from elsewhere', {}, [[1, 1]], [1, 2]],
 ] as const)('a collection holds what it should when its content is %s', async (_, query, shown, left) => {
-  store.souCollectionList = [{ itemId: 1 }, { itemId: 2 }]
+  store.articleCollectionList = [{ conId: 1 }, { conId: 2 }]
   const page = { query, data: {}, hooks: { unload: [] as (() => void)[] } }
   const current = shallowRef<readonly [number, 0 | 1]>()
   createApp({}).provide(openPageKey, page as unknown as OpenPage).runWithContext(() =>
-    usePruning('souCollectionList', { content: () => current.value && { isCollect: current.value[1] }, id: () => String(current.value![0]) }, 'itemId'))
+    usePruning('articleCollectionList', { content: () => current.value && { isCollect: current.value[1] }, id: () => String(current.value![0]) }))
   for (const next of shown) {
     current.value = next
     await nextTick()
   }
   page.hooks.unload.forEach(run => run())
-  expect(store.souCollectionList.map(({ itemId }) => itemId)).toEqual(left)
+  expect(store.articleCollectionList.map(({ conId }) => conId)).toEqual(left)
 })

@@ -123,7 +123,7 @@ export function useContentActions(name: keyof typeof kinds, { content, id, album
 }
 
 /** Takes the content out of the collection that its page was opened from, once the learner has it there no longer. */
-export function usePruning(list: Kind['list'] | 'souCollectionList', { content, id }: { content: () => Pick<Content, 'isCollect'> | undefined, id: () => Id }, field = 'conId') {
+export function usePruning(list: Kind['list'], { content, id }: { content: () => Pick<Content, 'isCollect'> | undefined, id: () => Id }) {
   const { query } = usePage()
   /** More than one where an album has played on. */
   const takenBack = new Set<string>()
@@ -133,7 +133,7 @@ export function usePruning(list: Kind['list'] | 'souCollectionList', { content, 
   }, { immediate: true })
   onUnload(() => {
     if (query.isCollection && takenBack.size)
-      store.$uStore(list, store[list].filter(row => !takenBack.has(String(row[field]))))
+      store.$uStore(list, store[list].filter(row => !takenBack.has(String(row.conId))))
   })
 }
 

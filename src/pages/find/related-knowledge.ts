@@ -7,7 +7,7 @@ import { plainText } from '@/common/plain-text'
 import { listOf } from '@/common/reply'
 
 /** An entry of the knowledge base that an article speaks of. Its name and its id stand in fields that differ by kind. */
-export type RelatedEntry = { content: string, coverImg?: string, knowledgeType?: Id } & Record<string, unknown>
+type RelatedEntry = { content: string, coverImg?: string, knowledgeType?: Id } & Record<string, unknown>
 
 export type RelatedEntries = { [List in keyof RelatedLists]: RelatedEntry[] | null }
 

@@ -211,7 +211,7 @@ export const entrySettings: Record<KindNumber, EntrySettings> = {
 /** An acupoint may belong to groups with names of their own. */
 interface SpecialPoint { cateName: string, description: string }
 
-export interface Section {
+interface Section {
   heading: string
   html?: string
   points?: SpecialPoint[]

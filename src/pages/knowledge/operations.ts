@@ -7,8 +7,8 @@ interface AskedEntry { id: Id, type: number, appKey: string, token: string }
 type DetailCall = [AskedEntry, KnowledgeEntry | null]
 
 interface Marked { businessId: Id, token: string, status: Mark, type: number }
-export type CollectCall = [Marked, { isCollect?: Mark } | null]
-export type UsefulCall = [Marked, { isUseful?: Mark, totalUseful: number } | null]
+type CollectCall = [Marked, { isCollect?: Mark } | null]
+type UsefulCall = [Marked, { isUseful?: Mark, totalUseful: number } | null]
 
 declare module '@/common/server' {
   interface Operations {

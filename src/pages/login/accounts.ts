@@ -4,7 +4,7 @@ import { getCurrentPages, navigateTo, redirectTo, useHeld, usePage } from '@/pla
 import { store } from '@/store'
 
 /** Somebody whom WeChat or Apple has just named. */
-export interface OutsideAccount {
+interface OutsideAccount {
   unionid?: string
   appleUid?: string
   openid?: string

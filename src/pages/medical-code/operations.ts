@@ -12,7 +12,7 @@ type Entries<Chosen extends string> = [AskedPage & Record<Chosen, string>, PageR
 export interface HotTerm { id: Id, dictId: Id, title: string, description?: string | null, bgColor?: string | null }
 
 /** An entry that others are reading. `type` is the number of its kind. */
-export interface ReadEntry { type: number, medicineId: Id, medicineName: string, content?: string | null }
+interface ReadEntry { type: number, medicineId: Id, medicineName: string, content?: string | null }
 
 declare module '@/common/server' {
   interface Operations {

@@ -8,7 +8,7 @@ interface Category { cateId: Id, title: string }
 interface SubCategory { twoCateId: Id, twoTitle: string }
 
 /** Entries on one theme, by the teachers who answer them. */
-export interface SecretSpecial {
+interface SecretSpecial {
   title: string
   /** Behind the title. */
   background: string

@@ -48,7 +48,7 @@ export interface CampPlanEntry {
 
 export interface CampBanner extends LinkAd { image?: string }
 
-export interface CampDetail {
+interface CampDetail {
   info: CampInfo
   plan: CampPlanEntry[]
   own?: CampMyRank

@@ -11,7 +11,7 @@ import { pause } from '@/store/playback/queue'
 export interface CampLesson extends LessonTask { isFinish: number, albumId?: Id, title: string }
 
 /** A test on another site. */
-export interface SelfTest {
+interface SelfTest {
   taskId: Id
   isFinish: number
   materialId: Id
@@ -24,7 +24,7 @@ export interface SelfTest {
 export interface CampTaskSection { sectionName: string, course?: CampLesson | null, homework?: SelfTest | null }
 
 /** The day or week that a task page is about. */
-export interface CampPeriod { trainingCampId: string, trainingCampContentId: string }
+interface CampPeriod { trainingCampId: string, trainingCampContentId: string }
 
 /** Camps change their tasks at midnight in China, wherever the learner is. */
 export const campDay = (time = Date.now()) => Math.floor((time / 3_600_000 + 8) / 24)

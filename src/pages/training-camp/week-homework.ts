@@ -16,7 +16,7 @@ export interface WeekHomework {
   questionHomeworkId?: Id | null
 }
 
-export interface HomeworkStep {
+interface HomeworkStep {
   text: string
   /** Says only where things stand. */
   label?: string

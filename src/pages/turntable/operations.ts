@@ -4,7 +4,7 @@ import type { PageReply } from '@/common/reply'
 /** A sector of the wheel. */
 export interface LotteryPrize { id: Id, prizeName: string }
 
-export interface LotteryHome {
+interface LotteryHome {
   lotteryId: Id
   /** How often the learner may still play today. */
   lotteryCount: number

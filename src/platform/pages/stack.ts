@@ -147,7 +147,7 @@ export function navigateTo(url: PageAddress, query?: Record<string, QueryValue>)
   if (target.record.isTabBar)
     return switchTab(url)
   const page = createPage(target.record, target.query, 'enter')
-  // the second half of a double tap
+  // both halves of a double tap may have waited for a server
   if (topPage.value?.url === page.url && performance.now() - lastOpened < 350)
     return false
   lastOpened = performance.now()

@@ -38,7 +38,7 @@ export type QueryValue = string | number | boolean | null | undefined
 export interface PageTarget { to: PageAddress, query?: Record<string, QueryValue> }
 
 /** What the back key does in place of closing the page, whenever that is due. */
-export interface BackPress { isDue: () => boolean, run: () => void }
+interface BackPress { isDue: () => boolean, run: () => void }
 
 /** A page that is open, seen by itself and by other pages. */
 export interface OpenPage {

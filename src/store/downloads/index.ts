@@ -86,7 +86,7 @@ const queue = createQueue({
   explain,
   toast,
   isOnline,
-  rest: () => new Promise(resolve => setTimeout(resolve, 1000)),
+  rest: seconds => new Promise(resolve => setTimeout(resolve, 1000 * seconds)),
   changed: () => tabs.postMessage(0),
 })
 

@@ -10,7 +10,7 @@ export type Kept = Need & Pick<DownInfo, 'name' | 'isOld'>
 /** Names a file. */
 type Key = Pick<Need, 'url' | 'type'>
 
-export interface MediaWorld {
+interface MediaWorld {
   table: DownloadTable
   files: KeptFiles
   /** Whether something else than a row needs the file. */

@@ -30,6 +30,8 @@ let table: ReturnType<typeof createTable>
 let queue: ReturnType<typeof createQueue>
 let isOnline: boolean
 let learner: string
+/** Ends a long rest. */
+let wake = () => {}
 const said: string[] = []
 /** What is being fetched, by address. */
 const fetching = new Map<string, { resolve: () => void, reject: (failure: Failure) => void, progress: (fraction: number) => void }>()
@@ -56,7 +58,7 @@ function world(): QueueWorld {
     isOnline: async () => isOnline,
     explain: error => error as Failure,
     toast: message => said.push(message),
-    rest: async () => {},
+    rest: async seconds => seconds > 1 ? new Promise(resolve => (wake = resolve)) : undefined,
     changed: () => {},
   }
 }
@@ -79,6 +81,7 @@ const events: Record<string, (name: string) => unknown> = {
   fills: name => fetching.get(`${name}.mp3`)!.reject({ message: '满了', isForAll: true }),
   offline: () => queue.heedNetwork(isOnline = false),
   online: () => queue.heedNetwork(isOnline = true),
+  wake: () => wake(),
   leave: () => queue.DOWN_DESTORY(),
   restart: () => {
     queue.forget()
@@ -107,6 +110,8 @@ beforeEach(async () => {
   await queue.DOWN_INIT()
 })
 
+const silence = 'breaks a, breaks a, breaks a, breaks b, breaks b, breaks b'
+
 describe('three lessons are chosen', () => {
   // 0 waiting, 1 running, 3 failed, 4 paused, 6 finished
   it.each([
@@ -119,6 +124,14 @@ describe('three lessons are chosen', () => {
     ['breaks a', '100', ''],
     ['breaks a, breaks a, breaks a', '310', '断了'],
     ['breaks a, breaks a, comes a', '610', '下载成功'],
+    // the server is out of reach, and nobody has to tap when it is back
+    [silence, '000', '断了'],
+    [`${silence}, wake`, '100', '断了'],
+    [`${silence}, online`, '100', '断了'],
+    [`${silence}, wake, breaks a, breaks a, breaks a, wake, comes b, comes a, comes c`, '666', '断了 下载成功 下载成功 下载成功'],
+    // a lesson that never comes holds up nobody
+    [`${silence}, wake, breaks a, breaks a, breaks a, wake, comes b, breaks a, breaks a, breaks a, comes c`, '366', '断了 下载成功 断了 下载成功'],
+    [`${silence}, leave, wake`, '000', '断了'],
     ['tap a', '410', ''],
     ['tap a, comes a', '410', ''],
     ['tap a, fails a', '410', ''],

@@ -43,7 +43,7 @@ function valueOf(column: string, value: Value | undefined): Value {
   return numbers.includes(column) ? Number(value) : String(value)
 }
 
-export interface Statement { text: string, values: Value[] }
+interface Statement { text: string, values: Value[] }
 
 /** Another tab may have written the same lesson since this one has read the table, so the statement itself looks whether it is there. */
 export function insertion(row: Partial<NewRow>): Statement {

@@ -14,7 +14,7 @@ export interface TurnWorld {
   explain: (error: unknown) => Failure
   toast: (message: string) => void
   /** Waits before another try. */
-  rest: () => Promise<void>
+  rest: (seconds: number) => Promise<void>
 }
 
 /** What the learner is told, and what becomes of the queue. */
@@ -34,11 +34,16 @@ const tries = 3
 /** The row waits, and goes on by itself once there is a network. */
 const cutOff: Failure = { message: '' }
 
+/** The row waits, and goes on by itself after a rest. */
+const outOfReach: Failure = { message: '' }
+
 /** One file at a time is fetched. */
 export function createTurns({ media, isOnline, explain, toast, rest }: TurnWorld, { write, save }: Rows) {
   let turn: Turn | undefined
-  /** A row waits for the network. */
+  /** A row waits for the network, or for its server. */
   let isCutOff = false
+  /** The row that has just failed though there is a network. When the next one does, too, it is the server that is out of reach. */
+  let lost: DownInfo | undefined
 
   function take(): Turn | undefined {
     if (turn)
@@ -58,14 +63,16 @@ export function createTurns({ media, isOnline, explain, toast, rest }: TurnWorld
   function end() {
     const ended = turn
     isCutOff = false
+    lost = undefined
     leave(ended)
     ended?.ending.abort()
     return ended
   }
 
-  /** The first row that waits. */
+  /** The first row that waits. The one that was lost lets another go first. */
   function DOWN_OVER() {
-    const row = download.downloadListNew.find(row => row.status === status.waiting)
+    const rows = download.downloadListNew.filter(row => row.status === status.waiting)
+    const row = rows.find(row => row !== lost) ?? rows[0]
     if (row)
       begin(row)
   }
@@ -88,16 +95,23 @@ export function createTurns({ media, isOnline, explain, toast, rest }: TurnWorld
     // the caller that ended the turn has said what becomes of the row
     if (signal.aborted)
       return
-    if (failure === cutOff) {
+    if (failure === cutOff || failure === outOfReach) {
       await write(row, status.waiting)
+      if (lost?.status === status.failed && failure === outOfReach)
+        await write(lost, status.waiting)
       if (signal.aborted)
         return
       leave(own)
       isCutOff = true
+      if (failure === outOfReach) {
+        lost = row
+        await rest(30)
+      }
       // the network may be back already
       return heedNetwork(await isOnline())
     }
     isCutOff = false
+    lost = failure?.isPassing ? row : undefined
     // what has come was an error page, or nothing that can be continued
     if (failure && !failure.isPassing && !failure.isForAll)
       row.percent = 0
@@ -113,7 +127,7 @@ export function createTurns({ media, isOnline, explain, toast, rest }: TurnWorld
     let furthest = row.percent
     for (let attempt = 1; attempt <= tries && !signal.aborted; attempt++) {
       if (attempt > 1)
-        await rest()
+        await rest(1)
       failure = await fetch(row, signal)
       if (!failure?.isPassing)
         return failure
@@ -125,7 +139,7 @@ export function createTurns({ media, isOnline, explain, toast, rest }: TurnWorld
         attempt = 1
       }
     }
-    return failure
+    return lost && lost !== row ? outOfReach : failure
   }
 
   async function fetch(row: DownInfo, signal: AbortSignal) {

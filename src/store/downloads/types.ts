@@ -1,7 +1,7 @@
 import type { Id } from '@/common/contents'
 
 export const status = { waiting: 0, running: 1, failed: 3, paused: 4, finished: 6 } as const
-export type Status = typeof status[keyof typeof status]
+type Status = typeof status[keyof typeof status]
 
 /** 0 an audio, 1 a film. */
 export type Kind = 0 | 1

@@ -128,7 +128,7 @@ function audioProgress({ isOver, playObj, playinfo }: Omit<ListeningRecord, 'typ
 }
 
 /** Reports how far the learner is with what they listen to. */
-export function vuexPlayProgress({ type, isOver, ...copies }: ListeningRecord) {
+function vuexPlayProgress({ type, isOver, ...copies }: ListeningRecord) {
   const { playObj, playinfo } = type === RecordType.end ? copies : store
   return sendProgress(progressReport(playObj, audioProgress({ isOver, playObj, playinfo })), store.audioOrigin.endTask)
 }

@@ -65,7 +65,7 @@ function awaitSound() {
 }
 
 /** Goes on with what is loaded, or loads it. */
-export function AUDIO_PLAY({ playUrl, playTime }: Source) {
+function AUDIO_PLAY({ playUrl, playTime }: Source) {
   if (source !== playUrl)
     return AUDIO_INFO({ playUrl, playTime })
   awaitSound()

@@ -34,7 +34,7 @@ const fileOf = (url: string) => url.split('?')[0]!
 /** An address may have been signed anew. Its file alone does not name a lesson, but together with the lesson's id it does. */
 const keyOf = (id: Id, url: string) => `${id} ${fileOf(url)}`
 
-export interface LocalCopy { id: Id, url: string, address: string }
+interface LocalCopy { id: Id, url: string, address: string }
 
 export function setLocalCopies(copies: readonly LocalCopy[]) {
   addresses.clear()

@@ -6,7 +6,7 @@ import { store } from '@/store'
 import { learner } from '@/store/learning/records'
 
 /** Where a learner was last in a course, on the pages that show one lesson at a time. */
-export interface CoursePlace {
+interface CoursePlace {
   /** Earlier versions did not say whose it is. */
   userId?: Id
   courseId: Id

@@ -4,7 +4,7 @@ import { getStorage, getStoredList, setStorage } from '@/platform/storage'
 import { learner } from '@/store/learning/records'
 
 /** Where a learner is in a book, as this phone keeps it. */
-export interface ReadingPlace {
+interface ReadingPlace {
   /** Guests have none, and earlier versions did not say whose it is. */
   userId?: Id
   /** As text. */

@@ -22,7 +22,7 @@ import { placesOfPage, readArticle, setSheets } from './sheets'
 export type Step = 1 | -1
 
 /** What the learner sees. */
-export interface View {
+interface View {
   chapter: Chapter
   /** The page, from 0. */
   index: number

@@ -94,7 +94,7 @@ export function useLessonPlayback({ courseId, lesson, isResumed, follow }: Playe
   async function loadAudios() {
     if (audios.length)
       return
-    const reply = await server.getAllAudioByCourseId({ courseId, token: store.token, cateId: store.vuex_cateId }, { says: 'nothing' }).catch(() => null)
+    const reply = await server.getAllAudioByCourseId({ courseId, token: store.token, cateId: null }, { says: 'nothing' }).catch(() => null)
     audios = listOf(reply?.courseAudioList)
     if (placeInCourse(store.playinfo.id) >= 0)
       setTracks(audios, origin)

@@ -9,7 +9,7 @@ export interface ViewedItem {
   photo?: string | null
 }
 
-export interface ViewedTime { viewTime: string, viewDate: string, listBrowseRecord: ViewedItem[] }
+interface ViewedTime { viewTime: string, viewDate: string, listBrowseRecord: ViewedItem[] }
 export interface ViewedDay { viewDate: string, listTime: ViewedTime[] }
 
 /** The server's pages cut through days, and through what was read at one time. Here both are whole again. */

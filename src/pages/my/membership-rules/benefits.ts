@@ -4,7 +4,7 @@ const pictures = {
   secret: 'vurivi4 redade2 vurivi3 vurivi1 redade9 vurivi6 vurivi7 vurivi11 vurivi8 vurivi9 vurivi10',
 }
 
-export interface Benefit { name: string, image: string }
+interface Benefit { name: string, image: string }
 
 const names = {
   redade: '入会返券 上新特惠 会员折扣 等级特权 专属课程 明师讲座 专题优选 好文朗诵 通宝商城 缓存容量提升 经典诵读下载 长期有效',

@@ -25,7 +25,7 @@ export interface ExperiencePointRow {
 /** How many doctors there are, and their faces, joined by commas. */
 export interface DoctorsHead { doctorCount?: number | null, doctorHeadPortrait?: string | null }
 
-export interface DiseaseHead extends DoctorsHead { diseaseId?: Id | null, pointTypeList?: (PointType | null)[] | null }
+interface DiseaseHead extends DoctorsHead { diseaseId?: Id | null, pointTypeList?: (PointType | null)[] | null }
 
 /** What the doctors found can be narrowed down by. */
 export interface DoctorFilters {
