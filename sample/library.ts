@@ -96,11 +96,12 @@ export default {
 
   '/api/book/getBookDesc': ({ bookId }, learner) => {
     const book = find(bookId)
+    const reader = readerBy(learner)
     return {
-      ...toBook(book.id, readerBy(learner)),
+      ...toBook(book.id, reader),
       totalChapter: chaptersOf(bookId).length || book.chapterCount,
       publishingAgency: book.publishingAgency,
-      joinShelfCount: Math.round(book.pointNum / 7),
+      joinShelfCount: Math.round(book.pointNum / 7) + Number(reader.shelf.includes(book.id)),
       readCount: countText(book.pointNum),
       bookWordCount: book.wordCount,
       bookDesc: book.description,

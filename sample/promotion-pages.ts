@@ -67,7 +67,7 @@ const promotions: Promotion[] = [
       { subject: '零基础', text: '走一条路\n\n零基础，先听这三门', link: toKind(6, 1) },
       { subject: '药铺', text: '出一趟门\n\n在老药铺里待一天', link: toKind(7, 901) },
       { subject: '早睡', text: '早一点睡\n\n二十一天早睡小组', link: toKind(3, 1) },
-      { subject: '六经', text: '看一张图\n\n《伤寒论》六经病的“欲解时”', link: { linkType: 2, url: picture('六经病的欲解时', 750, 750) } },
+      { subject: '六经', text: '看一张图\n\n《伤寒论》六经病的“欲解时”', link: { linkType: 2, url: picture('六经病的欲解时', 360, 360) } },
     ],
   },
   {

@@ -198,7 +198,4 @@ export default {
     return { content: items.find(({ id }) => id === Number(conId))?.content }
   },
   '/api/lectures/getAskAndAnswer4App': ({ materialId }) => askAndAnswer(findMaterial(materialId).material),
-  // only the first lesson of all has a test of its own
-  '/api/open/homeworkEvaluation': ({ materialId }) =>
-    Number(materialId) === 101 ? { name: '太阳病小测验', submitNum: 0, totalvalue: 0, activityUrl: '/sample/store/questionnaire' } : null,
 } satisfies Endpoints

@@ -42,6 +42,19 @@ test('what is collected no longer is gone on return and stays gone, while all ot
   expect(new Set([...titles, ...left]).size).toBe(13)
 })
 
+test('an entry of the library leaves its list, too', async ({ page }) => {
+  await page.goto('/pages/my/account-balance/secret-code-details?secretId=1&flag=0')
+  const mark = page.getByRole('button', { name: '收藏' }).last()
+  await mark.click()
+  await expect(mark).toHaveAttribute('aria-pressed', 'true')
+  await page.goto(collection)
+  await shown(page).getByRole('link').first().click()
+  await mark.click()
+  await expect(mark).toHaveAttribute('aria-pressed', 'false')
+  await tapBack(page)
+  await expect(shown(page)).toContainText('您的收藏夹空空如也')
+})
+
 test('the lists follow what is typed once the learner pauses', async ({ page, learner }) => {
   await collect(page, learner.token, 6, [1, 2])
   const calls = ['getUserMedicineCollectPage', 'getUserCollectListForApp', 'getUserCollectList'].map(name => watchCalls(page, name))

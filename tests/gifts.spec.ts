@@ -72,7 +72,9 @@ test('a gift that nobody has taken can be sent again from its order', async ({ p
   await send(page)
   expect(asked).toEqual(Array.from({ length: 2 }).fill(expect.objectContaining({ type: '1', businessId: '6', orderNo })))
 
-  await page.goto(ownGifts)
+  await tapBack(page)
+  await expect(page.getByText('共1份，暂未被领取')).toBeVisible()
+  await tapBack(page)
   await page.getByRole('link', { name: '四气调神大论' }).click()
   await expect(page.getByText('共1份，暂未被领取')).toBeVisible()
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, doubleTap, expect, loseReply, said, signedIn, test, watchCalls } from './app'
+import { answer, doubleTap, expect, loseReply, said, signedIn, tapBack, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -39,6 +39,15 @@ test('a question is sent once: after a double tap, and after a lost reply', asyn
   await expect(all.getByText('感谢您的提问，请耐心等待相关秘典更新')).toHaveCount(2)
   await page.getByRole('tab', { name: '已采纳' }).click()
   await expect(page.getByRole('tabpanel', { name: '已采纳' }).getByText('这里还没有提问')).toBeVisible()
+
+  await page.getByRole('link', { name: '提问', exact: true }).click()
+  await title(page).fill('麻黄要不要去节')
+  await about(page).fill('书上写着')
+  await submit(page).click()
+  await expect(title(page)).toHaveValue('')
+  await tapBack(page)
+  await page.getByRole('tab', { name: '全部' }).click()
+  await expect(all.locator('h2')).toHaveCount(3)
 })
 
 test('an answer is a text, or an entry that stands alone', async ({ page }) => {

@@ -74,6 +74,8 @@ test.describe('a learner', () => {
     expect(steps).toMatchObject([10, 11].map(id => ({ secretId: expect.anything(), flag: 0, cateId: '2', teacherId: '', token: learner.token, userId: learner.userId, ...id === 11 && { secretId: 11 } })))
     expect(views.map(({ secretId }) => Number(secretId))).toEqual([10, 11])
 
+    // the entry before slides away with a back arrow of its own
+    await expect(page.locator('.turn-leave-active')).toHaveCount(0)
     await tapBack(page)
     await expect(shown(page).getByRole('link', { name: '甘草是“国老”' })).toHaveClass(/read/)
     await expect(shown(page).getByRole('link', { name: '十八反那首歌' })).not.toHaveClass(/read/)

@@ -1,18 +1,67 @@
 import type { Learner, Streams } from '../server.ts'
 import type { Question } from './questions.ts'
 import { randomUUID } from 'node:crypto'
+import { Refusal } from '../server.ts'
 import { endOf, finishTask } from './learners.ts'
 import { findTask } from './periods.ts'
 import { questions } from './questions.ts'
 
-/** The tests by the keys in their addresses, each with its learner. */
-const tests = new Map<string, { taskId: number | string, learner: Learner }>()
+interface SelfTest {
+  title: string
+  courseId: number
+  /** The result, once it was handed in. */
+  score: () => number | undefined
+  handIn: (score: number, words?: string) => void
+}
 
-/** The outside service knows a test and its learner by the address alone. */
-export function testAddress(taskId: number | string, learner: Learner) {
+/** The tests by the keys in their addresses. The outside service knows a test and its learner by the address alone. */
+const tests = new Map<string, SelfTest>()
+
+function addressOf(test: SelfTest) {
   const key = randomUUID()
-  tests.set(key, { taskId, learner })
+  tests.set(key, test)
   return `/sample/self-test?key=${key}`
+}
+
+/** The test that a day of a camp asks for. It can be taken once. */
+export function testAddress(taskId: number | string, learner: Learner) {
+  const task = findTask(taskId)
+  if (!task)
+    throw new Refusal(1001, '这份自测已经不在了')
+  return addressOf({
+    title: task.title,
+    courseId: task.courseId,
+    score() {
+      const end = endOf(task, learner)
+      return end && (end.score ?? 100)
+    },
+    handIn(score, words) {
+      // a day's homework shows it again
+      learner.testWords = { ...learner.testWords, [task.taskId]: words }
+      finishTask(task.taskId, learner, { score })
+    },
+  })
+}
+
+/** The test of a lesson. Each address is another try. */
+export function lessonTest(title: string, courseId: number, learner: Learner) {
+  let own: number | undefined
+  const { submitNum = 0, totalvalue = 0 } = learner.lessonTest ?? {}
+  return {
+    name: title,
+    submitNum,
+    totalvalue,
+    activityUrl: addressOf({
+      title,
+      courseId,
+      score: () => own,
+      handIn(score) {
+        own = score
+        const { submitNum = 0, totalvalue = 0 } = learner.lessonTest ?? {}
+        learner.lessonTest = { submitNum: submitNum + 1, totalvalue: Math.max(totalvalue, score) }
+      },
+    }),
+  }
 }
 
 const style = `body{max-width:600px;margin:auto;padding:8px 20px 40px;color:#2a2420;font:16px/1.7 sans-serif}
@@ -30,25 +79,23 @@ function showQuestion({ text, choices, reason }: Question, index: number, isDone
 
 const sendTest: Streams[string] = async ({ searchParams }, request, response) => {
   const test = tests.get(searchParams.get('key') ?? '')
-  const task = test && findTask(test.taskId)
-  if (!task)
+  if (!test)
     return response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('这份自测已经不在了')
-  const asked = questions[task.courseId] ?? questions[2]!
+  const asked = questions[test.courseId] ?? questions[2]!
   if (request.method === 'POST') {
     let body = ''
     for await (const part of request)
       body += part
     const answers = new URLSearchParams(body)
     const right = asked.filter((_, index) => answers.get(`q${index}`) === '0').length
-    // a day's homework shows it again
-    test.learner.testWords = { ...test.learner.testWords, [task.taskId]: answers.get('words')?.trim() }
-    finishTask(task.taskId, test.learner, { score: Math.round(right / asked.length * 100) })
+    test.handIn(Math.round(right / asked.length * 100), answers.get('words')?.trim())
   }
-  const end = endOf(task, test.learner)
+  const score = test.score()
+  const isDone = score !== undefined
   response.setHeader('Content-Type', 'text/html; charset=utf-8')
   response.end(`<!doctype html><html lang="zh-CN"><meta name="viewport" content="width=device-width"><title>课后自测</title><style>${style}</style>
-    <h1>${end ? `得分：${end.score ?? 100}分` : task.title}</h1>
-    <form method="post">${asked.map((question, index) => showQuestion(question, index, Boolean(end))).join('')}${end ? '' : '<label>用一句话写下今天学到的<textarea name="words" rows="3"></textarea></label><button>交卷</button>'}</form></html>`)
+    <h1>${isDone ? `得分：${score}分` : test.title}</h1>
+    <form method="post">${asked.map((question, index) => showQuestion(question, index, isDone)).join('')}${isDone ? '' : '<label>用一句话写下今天学到的<textarea name="words" rows="3"></textarea></label><button>交卷</button>'}</form></html>`)
 }
 
 export const testStreams: Streams = { '/self-test': sendTest }

@@ -4,7 +4,7 @@ import dayjs from 'dayjs'
 import { picture, Refusal } from '../server.ts'
 import { endOf, finishTask, removalOf } from './learners.ts'
 import { findCamp, findPeriod, periodsOf } from './periods.ts'
-import { testAddress } from './self-tests.ts'
+import { lessonTest, testAddress } from './self-tests.ts'
 
 const weekdays = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
 
@@ -58,7 +58,7 @@ export default {
       title: period.title,
       headImage: picture(`${camp.theme} ${period.title}`, 750, 320),
       ruleDesc: '<p>每天零点开放新的一节。当天没有听的课可以补看，自测过了当天就不能再交。</p>',
-      tips: '<p>请在本周内完成全部听课、自测和作业，完成后可得30枚青穹通宝。</p>',
+      tips: '<p>每天的课和自测，当天完成才算数；作业请在本周内交。全部完成，可得30枚青穹通宝。</p>',
       taskInfoVoList: period.days.map((day) => {
         const today = dayjs().startOf('day')
         return {
@@ -87,6 +87,8 @@ export default {
   '/api/trainingCamp/taskEnd4CourseWeek': finish,
   '/api/privateSchool/taskEnd4CoursePS': finish,
 
+  // only the first lessons of all have a test of their own
+  '/api/open/homeworkEvaluation': ({ materialId }, learner) => Number(materialId) === 101 ? lessonTest('太阳病小测验', 1, learner) : null,
   '/api/open/homeworkEvaluation4TC': ({ trainingCampTaskId }, learner) => ({ activityUrl: testAddress(trainingCampTaskId, learner) }),
   '/api/open/homeworkEvaluation4TCWeek': ({ trainingCampTaskId }, learner) => ({ activityUrl: testAddress(trainingCampTaskId, learner) }),
   '/api/trainingCamp/getWjxAnswerUrl4TC': ({ trainingCampTaskId }, learner) => testAddress(trainingCampTaskId, learner),

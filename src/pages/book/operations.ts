@@ -29,7 +29,7 @@ export interface ShelfBook extends OpenedBook {
   readProgress?: number
 }
 
-interface BookDescription extends Book {
+export interface BookDescription extends Book {
   totalChapter: number
   publishingAgency?: string | null
   joinShelfCount: number

@@ -38,7 +38,7 @@ export interface CollectionKind {
   pageSize: number
   ask: (page: SoughtPage) => Promise<PageReply<any>>
   idOf: (record: any) => Id
-  /** The store's list of such content, out of which its pages take what is collected no longer. */
+  /** The store's list of such content, out of which its pages take what is collected no longer. Without one, the server is asked again on return. */
   list?: 'articleCollectionList' | 'moNoAudioCollectionList' | 'specialCollectionList' | 'audioCollectionList'
   row: Component
   /** What a row is given to show a record. */
