@@ -22,7 +22,8 @@ export function toCard({ id, title, subtitle, tag, photo, learners, price, membe
     isHot: learners > 25_000 ? 1 : 0,
     vipTypeDesc: memberPrice ? `会员价 ${memberPrice} 元` : price ? '会员免费' : '免费',
     countPeople: countText(learners),
-    isFreeCount: lessons.filter(({ isFree }) => isFree).length,
+    // a sales page lets films and audio be tried, not articles
+    isFreeCount: lessons.filter(({ isFree, type }) => isFree && type !== 'article').length,
   }
 }
 
@@ -38,11 +39,11 @@ const toCover = ({ id, title, photo }: typeof courses[number]) => ({ courseId: i
 
 /** The picks for each type: what many learn, what can be tried, what members get for less. */
 const picks: Record<string, [hot: number[], experience: number[], member: number[]]> = {
-  all: [[13, 1, 2], [4, 9, 6], [8, 12, 10]],
+  all: [[13, 1, 2], [7, 9, 6], [8, 12, 10]],
   1: [[1, 10], [6, 22], [12, 23]],
   2: [[2, 13], [28, 25], [8, 26]],
   3: [[3, 30], [9, 31], [14, 33]],
-  4: [[7, 5], [36, 4], [34, 11]],
+  4: [[7, 5], [36, 35], [34, 11]],
 }
 
 function toPicks(ids: number[], location: number) {
@@ -56,7 +57,7 @@ const banners = [
   { type: 1, subject: '四气', title: '冬三月，此谓闭藏', below: '八段录音，从立春听到大寒', pageId: 6 },
   { type: 2, subject: '西药', title: '吃着西药，还能喝中药吗', below: '四篇短文，免费', pageId: 28 },
   { type: 3, subject: '艾灸', title: '在家艾灸之前', below: '四节课，把安全先学会', pageId: 9 },
-  { type: 4, subject: '孩子发烧', title: '孩子发烧的第一夜', below: '存在手机里，半夜用得上', pageId: 36 },
+  { type: 4, subject: '孩子发烧', title: '孩子发烧的第一夜', below: '三篇短文，半夜用得上', pageId: 36 },
 ].map(({ type, subject, title, below, pageId }) => ({ id: 10 + type, type, title, img: picture(subject, 716, 250, `${title}\n\n${below}`), ...inApp(1, pageId) }))
 
 export default {

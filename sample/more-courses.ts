@@ -373,7 +373,7 @@ export const moreCourses: WrittenCourse[] = [
     type: 4,
     tag: '儿科',
     title: '孩子发烧的第一夜',
-    subtitle: '三篇短文，免费，存在手机里',
+    subtitle: '三篇短文，免费，半夜用得上',
     teacher: '郑慧敏',
     price: 0,
     originalPrice: 0,

@@ -69,9 +69,9 @@ test('a pick is counted by its column, and guests are asked to sign in for a lea
   await page.goto('/pages/listening/courses')
   await page.getByRole('link', { name: /零基础入门/ }).click()
   await page.getByRole('button', { name: '随便看看' }).click()
-  await page.getByRole('link', { name: '看懂舌头', exact: true }).click()
-  await page.waitForURL('**/pages/my/account-balance/curriculum?courseId=4')
-  expect(picks).toMatchObject([{ recommendLocation: 3, courseId: 4, id: 30 }])
+  await page.getByRole('link', { name: '孩子的小肚子', exact: true }).click()
+  await page.waitForURL('**/pages/my/account-balance/curriculum?courseId=7')
+  expect(picks).toMatchObject([{ recommendLocation: 3, courseId: 7, id: 30 }])
 })
 
 test('a key that ran out is renewed, so another try brings the courses', async ({ page }) => {
@@ -100,7 +100,7 @@ test('what could not be reached can be tried again, what was refused goes', asyn
   await spoil(page, {})
   await again.first().click()
   await expect(page.getByRole('heading', { name: '精选' })).toBeVisible()
-  await expect(page.getByRole('link', { name: '看懂舌头', exact: true })).toBeVisible()
+  await expect(page.getByRole('link', { name: '孩子的小肚子', exact: true })).toBeVisible()
   await expect(page.locator('.course-card')).toHaveCount(20)
   await expect(again).toHaveCount(0)
   expect(banners).toHaveLength(1)

@@ -356,6 +356,15 @@ test.describe('messages', () => {
     await page.waitForURL('**/pages/my/news/details?msgCategory=4')
     expect(read).toMatchObject([{ msgId: 1 }])
   })
+
+  test('that came while the learner was elsewhere light up the bell', async ({ page }) => {
+    await page.goto(home)
+    await isKeyed(page)
+    await page.getByRole('button', { name: '搜索病症、方药、课程' }).click()
+    await answer(page, 'selectMsgInStationFloat', { isFloatLayer: 0, unReadCount: 1 })
+    await tapBack(page)
+    await expect(page.locator('.bell')).toHaveClass(/unread/)
+  })
 })
 
 test('whoever signs in hears of their own messages', async ({ page }) => {

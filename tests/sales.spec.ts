@@ -35,6 +35,13 @@ test.describe('a learner', () => {
     expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/curriculum\?courseId=2&yearCardCourseId=&key=share-\d+$/)
   })
 
+  test('sees in the contents which lesson they try', async ({ page }) => {
+    await page.goto(sale(1, '&isDirectory=1'))
+    await button(page, '太阳病 上篇').click()
+    await button(page, '试听 第二讲　营卫不和说的是什么').click()
+    await expect(page.getByRole('tabpanel', { name: '目录' }).locator('[aria-current]')).toContainText('第二讲')
+  })
+
   test('goes on listening elsewhere, and comes back to the same lesson', async ({ page }) => {
     await page.goto(sale(2))
     await tab(page, '试听').click()

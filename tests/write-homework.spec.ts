@@ -37,6 +37,22 @@ test.describe('a learner', () => {
     expect(records[1]).toMatchObject({ id: expect.any(Number), homeworkId: expect.stringContaining('written'), content: answer })
   })
 
+  test('comes back to their own, or to where they were if they wrote none', async ({ page }) => {
+    await page.goto('/pages/listening/curriculum/curriulum-detail-video?courseId=1')
+    await page.getByRole('tab', { name: '作业' }).click()
+    await own(page).filter({ hasText: '她说懂了' }).scrollIntoViewIfNeeded()
+    const last = own(page).filter({ hasText: '各归其位' })
+    await last.scrollIntoViewIfNeeded()
+    const write = page.getByRole('button', { name: '写作业' })
+    await write.click()
+    await page.getByRole('button', { name: '关闭' }).click()
+    await expect(last).toBeInViewport()
+    await write.click()
+    await field(page).fill(answer)
+    await submit(page).click()
+    await expect(own(page).filter({ hasText: answer })).toBeInViewport()
+  })
+
   test('closes only the homework page, however it is left', async ({ page }) => {
     await page.clock.install()
     await page.goto('/bench/homework?courseId=1')

@@ -4,7 +4,7 @@ import { HttpFailure, request } from '@/platform/http'
 import { flushStorage, getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { closeListeningRecord } from '@/store/playback/listening-record'
-import { courseMaterialRecord, keepAudioProgress, lastPlace, playedPercent, sendUnsentProgress, unsentProgress } from './records'
+import { courseMaterialRecord, keepAudioProgress, knownProgress, lastPlace, playedPercent, sendUnsentProgress, unsentProgress } from './records'
 
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
 
@@ -131,6 +131,15 @@ it('keeps what the learner has heard while their last report was on its way', as
   expect(lastPlace(1)).toMatchObject({ duration: 30 })
   store.userBaseInfo = { userId: 10, alias: '', face: '', phone: '' }
   expect(lastPlace(1)).toBeUndefined()
+})
+
+it('without a server, every lesson goes on where it was left, and what was finished stays so', async () => {
+  const lessons = [[7, 45], [8, 60], [11, 6]].map(([id, seconds]) => ({ playObj: { ...lesson, id }, playinfo: at(seconds!) }))
+  for (const heard of lessons)
+    await courseMaterialRecord({ type: 3, ...heard })
+  await vi.waitFor(() => expect(unsentProgress()).toEqual([]))
+  expect(lessons.map(({ playObj }) => knownProgress(playObj))).toEqual([{ playProcess: 75, duration: 45 }, { playProcess: 100, duration: 0 }, { playProcess: 10, duration: 6 }])
+  expect(lastPlace(1)).toMatchObject({ conId: 11 })
 })
 
 it('reports every lesson that did not arrive with the next that does, each as it was last, and none of another learner', async () => {

@@ -145,12 +145,12 @@ const unsent = 'unsentProgress'
 type Unsent = ProgressReport | ProgressReport[]
 const unsentReports = (kept = getStorage<Unsent>(unsent)) => [kept ?? []].flat()
 
-/** Where learners were last, one place for each course and learner. */
+/** How far learners were with the lessons of late, the last one at the end. */
 const places = 'studyPlaces'
+const placesKept = 100
 type StudyPlace = Pick<ProgressReport, 'userId' | 'courseId' | 'materialId' | 'conId' | 'conType' | 'playProcess' | 'duration'>
 
-const isSameCourse = (one: StudyPlace, other: StudyPlace) => isSame(one.userId, other.userId) && isSame(one.courseId, other.courseId)
-const isSameLesson = (one: StudyPlace, other: StudyPlace) => isSameCourse(one, other) && isSame(one.materialId, other.materialId) && isSame(one.conId, other.conId)
+const isSameLesson = (one: StudyPlace, other: StudyPlace) => (['userId', 'courseId', 'materialId', 'conId'] as const).every(key => isSame(one[key], other[key]))
 const isSameReport = (one: ProgressReport, other: ProgressReport) => isSameLesson(one, other) && one.playProcess === other.playProcess && one.duration === other.duration
 
 const isOwn = ({ userId }: StudyPlace) => Boolean(userId) && isSame(userId, learner().userId)
@@ -175,7 +175,7 @@ export function keepProgress(progress: ProgressReport, endTask = vueTaskEnd4Cour
   if (kindOf(conType) === 'article')
     return
   const place = { userId, courseId, materialId, conId, conType, playProcess, duration }
-  changeStorageSoon<StudyPlace[]>(places, kept => [...kept?.filter(other => !isSameCourse(other, progress)) ?? [], place])
+  changeStorageSoon<StudyPlace[]>(places, kept => [...kept?.filter(other => !isSameLesson(other, progress)) ?? [], place].slice(-placesKept))
 }
 
 export function keepAudioProgress() {
@@ -195,10 +195,10 @@ export function sendDownloadedAudioProgress(isOver: boolean) {
   return sendDownloadProgress(progressReport(playObj, audioProgress({ isOver, playObj, playinfo })))
 }
 
+const ownPlaces = (courseId: Id) => getStorage<StudyPlace[]>(places)?.filter(place => isSame(place.courseId, courseId) && isOwn(place)) ?? []
+
 /** Where the learner was last in a course, as this phone knows. */
-export function lastPlace(courseId: Id) {
-  return getStorage<StudyPlace[]>(places)?.find(place => isSame(place.courseId, courseId) && isOwn(place))
-}
+export const lastPlace = (courseId: Id) => ownPlaces(courseId).at(-1)
 
 /** What the learner has done and the server has not heard of yet. */
 export const unsentProgress = () => unsentReports().filter(isOwn)
@@ -206,7 +206,7 @@ export const unsentProgress = () => unsentReports().filter(isOwn)
 /** How far the learner is with a lesson, as far as this phone knows without asking. */
 export function knownProgress(playObj: LessonRecord): Played {
   const lesson = progressReport(playObj, { playProcess: 0, duration: 0 })
-  const { playProcess, duration = 0 } = [...unsentProgress(), lastPlace(playObj.courseId)].find(other => other && isSameLesson(other, lesson)) ?? lesson
+  const { playProcess, duration = 0 } = [...unsentProgress(), ...ownPlaces(playObj.courseId)].find(other => isSameLesson(other, lesson)) ?? lesson
   // what is finished begins again
   return { playProcess, duration: playProcess >= 100 ? 0 : duration }
 }

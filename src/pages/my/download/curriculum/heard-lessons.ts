@@ -20,6 +20,8 @@ function toLesson({ courseId, materialId, unionId, videoAudioId, type }: DownInf
 /** Where the learner goes on, in seconds. */
 export const placeIn = (row: DownInfo) => knownProgress(toLesson(row)).duration
 
+export const percentIn = (row: DownInfo) => knownProgress(toLesson(row)).playProcess
+
 /** Downloads as the queue plays them. */
 export function tracksWithProgress(rows: readonly DownInfo[]) {
   return rows.map(({ type, ...row }) => {
