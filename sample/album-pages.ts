@@ -65,6 +65,9 @@ type Album = typeof albums[number]
 
 const every = albums.flatMap(album => album.episodes.map((episode, index) => ({ album, episode, index })))
 
+/** The last episode is as new as its album, the others came one a day. */
+export const episodeDaysAgo = ({ daysAgo, episodes }: Album, index: number) => daysAgo + episodes.length - 1 - index
+
 function toEpisode({ album, episode: { id, title }, index }: typeof every[number]) {
   const [sound, seconds] = sounds[id % sounds.length]!
   return {
@@ -76,7 +79,7 @@ function toEpisode({ album, episode: { id, title }, index }: typeof every[number
     duration: timeText(seconds),
     aliUrl: soundUrl(sound),
     formatCountView: countText(Math.round(album.countView / (index + 2))),
-    formatPublishTime: dayText(album.daysAgo + album.episodes.length - 1 - index),
+    formatPublishTime: dayText(episodeDaysAgo(album, index)),
   }
 }
 

@@ -17,7 +17,8 @@ function write(label: string, width: number, height: number) {
   const line = (text: string, y: number, size: number, style: string) => `<text x="${unit * (0.145 - (/^[《“]/.test(text) ? size / 2 : 0))}" y="${unit * y}" font-size="${unit * size}" ${style}>${escape(text)}</text>`
   return [
     ...lines.map((text, index) => line(text, 0.315 + 0.204 * index, 0.145, 'fill="#2a2420" font-weight="600" letter-spacing=".04em" font-family="Songti SC, Noto Serif CJK SC, serif"')),
-    line(below, 0.315 + 0.204 * lines.length - 0.01, 0.0855, 'fill="#6f665f" font-family="PingFang SC, Noto Sans CJK SC, sans-serif"'),
+    // on a phone, smaller letters could not be read
+    line(below, 0.315 + 0.204 * lines.length - 0.01, Math.max(0.0855, 21 / unit), 'fill="#6f665f" font-family="PingFang SC, Noto Sans CJK SC, sans-serif"'),
   ].join('')
 }
 

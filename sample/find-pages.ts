@@ -1,5 +1,5 @@
 import type { Endpoints } from './server.ts'
-import { episodeOf } from './album-pages.ts'
+import { episodeDaysAgo, episodeOf } from './album-pages.ts'
 import { albums } from './albums.ts'
 import { articles, countText, dayText } from './articles.ts'
 import { markOf } from './marks.ts'
@@ -36,9 +36,9 @@ export const foundTopics = topics.map(({ id, title, description, countCollect },
   formatCountView: countText(countCollect * 14),
 }))
 
-export const foundAudio = albums.flatMap(album => album.episodes.map(({ id }) => {
+export const foundAudio = albums.flatMap(album => album.episodes.map(({ id }, index) => {
   const { title, photo, duration, formatCountView } = episodeOf(id)
-  return { text: title + album.title, daysAgo: album.daysAgo, businessId: id, conType: 5, title, description: album.title, photo, logo: photo, duration, formatCountView }
+  return { text: title + album.title, daysAgo: episodeDaysAgo(album, index), businessId: id, conType: 5, title, description: album.title, photo, logo: photo, duration, formatCountView }
 }))
 
 export default {
@@ -66,13 +66,15 @@ export default {
 
   // a little of everything, newest first
   '/api/audio/getRecommendList': params => paged([
-    ...articles.map(({ id, title, author, photo, countView, daysAgo }) => ({ type: 0, businessId: id, title, author, photo, countView, daysAgo })),
-    ...topics.map(({ id, title, countCollect }, index) => ({ type: 4, businessId: id, title, author: '青穹编辑部', logo: foundTopics[index]!.logo, countView: countCollect * 14, daysAgo: foundTopics[index]!.daysAgo })),
-    ...albums.map(({ id, title, anchor, photo, countView, daysAgo }) => ({ type: 6, businessId: id, title, author: anchor, logo: photo, countView, daysAgo })),
-    ...albums.slice(0, 3).map(({ episodes, anchor, photo, countView, daysAgo }) => ({ type: 5, businessId: episodes[0]!.id, title: episodes[0]!.title, author: anchor, logo: photo, countView: Math.round(countView / 2), daysAgo: daysAgo + 1 })),
-  ].sort((one, other) => one.daysAgo - other.daysAgo).map(({ countView, daysAgo, ...item }) => ({
+    ...articles.map(({ id, title, author, photo, countView, daysAgo }) => ({ type: 0, businessId: id, title, author, photo, formatCountView: countText(countView), daysAgo })),
+    ...foundTopics.map(({ businessId, title, logo, formatCountView, daysAgo }) => ({ type: 4, businessId, title, author: '青穹编辑部', logo, formatCountView, daysAgo })),
+    ...albums.map(({ id, title, author, photo, countView, daysAgo }) => ({ type: 6, businessId: id, title, author, logo: photo, formatCountView: countText(countView), daysAgo })),
+    ...albums.slice(0, 3).map(({ author, daysAgo, episodes }) => {
+      const { audioId, title, logo, formatCountView } = episodeOf(episodes.at(-1)!.id)
+      return { type: 5, businessId: audioId, title, author, logo, formatCountView, daysAgo }
+    }),
+  ].sort((one, other) => one.daysAgo - other.daysAgo).map(({ daysAgo, ...item }) => ({
     ...item,
-    formatCountView: countText(countView),
     formatPublishTime: dayText(daysAgo),
     isNew: isNew(daysAgo),
   })), params),

@@ -11,7 +11,7 @@ const banners = [
   { id: 1, subject: '桂枝汤', title: '从一张桂枝汤\n读懂《伤寒论》', below: '十二讲 · 每天二十分钟', ...inApp(1, 1) },
   { id: 2, subject: '夏枯草', title: '半夏生\n夏枯草枯', below: '藏在药名里的四季', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/article', params: { articleid: 19 } }) },
   { id: 3, subject: '早睡', title: '二十一天\n早睡小组', below: '今晚十一点前，一起关灯', ...inApp(3, 1) },
-  { id: 4, subject: '课外读物', title: '翻开一页\n《本草纲目》', below: '和李时珍一起认草木', ...inApp(4, 4) },
+  { id: 4, subject: '课外读物', title: '翻开一页\n《素问》', below: '从“上古天真论”读起', ...inApp(4, 2) },
   { id: 5, subject: '素问', title: '今天读一篇\n还是听一段', below: '文章、诵读和专题，都在“发现”', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/find/find' }) },
   { id: 6, subject: '训练营', title: '每天一小步\n有人陪着学', below: '训练营 · 四个营正在报名', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/training-camp/index' }) },
   { id: 9, subject: '抄写', title: '学来的通宝\n换一本抄写本', below: '通宝商城 · 书签、挂图和课', skipTo: 'page', htmlUrl: JSON.stringify({ url: '/pages/shop/shop' }) },

@@ -31,7 +31,7 @@ const past: (Omit<Message, 'time'> & { daysAgo: number })[] = [
   { id: 16, daysAgo: 26, msgCategory: 6, msgTitle: '会员专区搬到了底部', msgContent: '第二个图标就是，不用再从首页找。', isRead: true },
   { id: 17, daysAgo: 30, msgCategory: 4, msgTitle: '《十四经入门》可以学了', msgContent: '第一讲从手指尖开始，准备好卷袖子。', msgImg: picture('经络', 716, 304), linkUrl: 3, courseId: 3, isRead: true },
   { id: 18, daysAgo: 41, msgCategory: 6, msgTitle: '年卡能听哪些课', msgContent: '单子列在会员页上，课名旁边都有标记。', linkUrl: '/pages/annual-pass/index', isRead: true },
-  { id: 19, daysAgo: 48, msgCategory: 2, msgTitle: '用不上的券，可以送给朋友', msgContent: '在券上点“赠送”，把链接发过去。', linkUrl: '/pages/my/coupon/coupon', isRead: true },
+  { id: 19, daysAgo: 48, msgCategory: 2, msgTitle: '用不上的券，可以送给朋友', msgContent: '在券上点“赠好友”，把链接发过去。', linkUrl: '/pages/my/coupon/coupon', isRead: true },
   { id: 20, daysAgo: 55, msgCategory: 3, msgTitle: '留言最多的一篇文章', msgContent: '孩子咳嗽，先数一分钟呼吸。评论区里有人写下了自己数到的次数。', linkUrl: '/pages/find/article?articleid=11', isRead: true },
   ...courses.slice(0, 12).map(({ id, title, subtitle }, index) =>
     ({ id: 30 + index, daysAgo: 60 + 9 * index, msgCategory: 4, msgTitle: `新课：${title}`, msgContent: subtitle, linkUrl: 1, courseId: id, isRead: true })),

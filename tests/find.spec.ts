@@ -48,7 +48,7 @@ test.describe('a learner', () => {
   test('goes back to what sounds, or ends it', async ({ page }) => {
     await followSound(page)
     await page.goto(feed)
-    await shown(page).getByRole('link', { name: '上古天真论' }).click()
+    await shown(page).getByRole('link', { name: '平人气象论' }).click()
     await sounds(page)
     await page.goBack()
     await page.getByRole('link', { name: '正在播' }).click()

@@ -25,6 +25,16 @@ test.describe('signed in', () => {
     await page.waitForURL('**/pages/book/read?bookId=2&bookShelf=1')
   })
 
+  test('a book counts who has put it on the shelf', async ({ page }) => {
+    await page.goto('/pages/book/detail?bookId=2')
+    const count = page.getByRole('definition').first()
+    const before = Number.parseInt((await count.textContent())!)
+    await page.getByRole('button', { name: '加入书架' }).click()
+    await expect(count).toHaveText(`${before + 1}人`)
+    await page.reload()
+    await expect(count).toHaveText(`${before + 1}人`)
+  })
+
   test('books are taken off the shelf, as many as were chosen', async ({ page }) => {
     const records = [1, 2, 3].map(id => book(id, `第${id}本`, { id: id * 10, readProgress: id === 3 ? 100 : 5, recentlyRead: '序', recentlyReadTime: '2026-12-01 08:00' }))
     await answer(page, 'myBookShelfList', { records, pages: 1 })

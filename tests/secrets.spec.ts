@@ -309,6 +309,19 @@ test.describe('a member', () => {
   })
 })
 
+test.describe('who holds a year card', () => {
+  test.use({ storage: signedIn({ isSecretVip: 0 }) })
+
+  test('is not asked to pay for what the card opens', async ({ page }) => {
+    await answer(page, 'getUserYearCardRole', { expirationDate: '2099-01-01' })
+    await page.goto(home)
+    await expect(page.getByText('尊敬的秘典会员，您可以免费查看所有秘典会员内容')).toBeVisible()
+    await page.goto('/pages/secret-code/explain')
+    await expect(page.getByRole('heading', { name: '只记得半句的名言' })).toBeVisible()
+    await expect(page.getByRole('link', { name: '开通秘典会员' })).toBeHidden()
+  })
+})
+
 test('a category that is gone shows all of them', async ({ page }) => {
   const asked = watchCalls(page, 'getSecretPage')
   await page.goto(category(99))
