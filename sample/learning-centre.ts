@@ -50,7 +50,7 @@ export default {
     const dueCamp = dueCampOf(learner)
     const total = minutes.reduce((sum, part) => sum + part, 0)
     return {
-      studyDay: total ? 1 : 0,
+      studyDay: studyBy(learner).days.size,
       studyDuration: `${total}分钟`,
       percentage: `${Math.round(total / (total + 150) * 100)}%`,
       listCourse: own.map(course => toCourse(course, learner)),

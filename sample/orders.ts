@@ -24,6 +24,8 @@ export interface Order {
   roleType?: number
   device: string
   recommenderStudentNo: string
+  /** The name for the certificate, of a place in the private school. */
+  userName?: string
   isPaid: boolean
   paidAt?: string
   /** The last day of a course that was not bought for good. */
@@ -81,6 +83,9 @@ const ownedBy = (learner: Learner) => paidBy(learner).filter(({ isForGiving }) =
 export const courseOrdersOf = (learner: Learner) => ownedBy(learner).filter(({ productType }) => [1, 12, 15].includes(productType))
 export const hasEnded = ({ lastDay }: Order) => lastDay !== undefined && dayjs().isAfter(lastDay, 'day')
 const isMember = (learner: Learner) => profileOf(learner).isVip === 1
+
+/** The name that the learner signed up to the private school with. */
+export const studentNameOf = (learner: Learner) => ownedBy(learner).filter(({ productType }) => productType === 13).at(-1)?.userName
 
 /** How a course is sold to this learner, and by what right they have it already. */
 export function saleOf(course: Course, learner: Learner) {
@@ -196,7 +201,7 @@ export default {
   '/api/course/pay/getCoursePayCouponList': ({ payAmount, courseId }, learner) => couponsFor(Number(payAmount), Number(courseId), learner),
 
   '/api/course/pay/createOrderV2': (params, learner) => {
-    const { token, courseId, productType, payType, amount, couponId, isForGiving, addressId, device = 'android', recommenderStudentNo = '', roleType } = params
+    const { token, courseId, productType, payType, amount, couponId, isForGiving, addressId, device = 'android', recommenderStudentNo = '', userName, roleType } = params
     if (!token)
       throw new Refusal(100, '请先登录')
     if (payType === 3)
@@ -212,6 +217,7 @@ export default {
       roleType,
       device,
       recommenderStudentNo,
+      userName,
       isPaid: false,
     }
     if (order.amount !== priceOf(order, learner))

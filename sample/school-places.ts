@@ -9,7 +9,7 @@ const places = [
 ]
 
 /** A former student's code, for whoever they recommend the school to. */
-const referralCode = 'QX2019'
+export const referralCode = 'QX2019'
 
 export function findPlace(id: unknown) {
   const place = places.find(place => place.id === Number(id))

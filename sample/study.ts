@@ -1,6 +1,7 @@
 import type { Course, Lesson } from './courses.ts'
 import type { Live } from './live.ts'
 import type { Endpoints, Learner } from './server.ts'
+import dayjs from 'dayjs'
 import { readingAlbum } from './course-articles.ts'
 import { courses } from './courses.ts'
 import { liveLessons, toLive } from './live.ts'
@@ -74,20 +75,24 @@ interface Study {
   lessons: Record<number, number>
   /** When each item was studied to its end. */
   ends: Record<number, number[]>
+  /** On which days something was studied. */
+  days: Set<string>
 }
+
+const nothingStudied = (): Study => ({ items: {}, lessons: {}, ends: {}, days: new Set() })
 
 const studies = new Map<number, Study>()
 
 /** What a user has studied. Progress reports name the user, and carry no token. */
 function studyOf(userId: number | string): Study {
   const key = Number(userId)
-  const study = studies.get(key) ?? { items: {}, lessons: {}, ends: {} }
+  const study = studies.get(key) ?? nothingStudied()
   studies.set(key, study)
   return study
 }
 
 /** A guest has studied nothing. */
-export const studyBy = (learner: Learner) => learner.token ? studyOf(profileOf(learner).userId) : { items: {}, lessons: {}, ends: {} }
+export const studyBy = (learner: Learner) => learner.token ? studyOf(profileOf(learner).userId) : nothingStudied()
 
 export function courseOf(id: number | string) {
   const course = courses.find(course => course.id === Number(id))
@@ -185,7 +190,8 @@ export default {
   '/api/lectures/getAllAudioList4AppV2': ({ courseId }, learner) => ({ courseAudioList: toAudioList(courseOf(courseId), learner) }),
 
   '/api/data/playProgress': ({ userId, courseId, materialId, conId, playProcess, duration }) => {
-    const { items, lessons, ends } = studyOf(userId)
+    const { items, lessons, ends, days } = studyOf(userId)
+    days.add(dayjs().format('YYYY-MM-DD'))
     items[conId] = { percent: Math.max(playProcess, items[conId]?.percent ?? 0), seconds: duration }
     lessons[courseId] = Number(materialId)
     if (playProcess >= 100)

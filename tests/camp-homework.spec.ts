@@ -70,7 +70,7 @@ test.describe('a learner', () => {
     await page.getByRole('button', { name: '点此展示作业' }).click()
     await page.getByRole('button', { name: '确定' }).click()
     await said(page, '展示成功')
-    expect(shown).toMatchObject([{ userWeekHomeworkId: '1202-own', isOpen: 1 }])
+    expect(shown).toMatchObject([{ userWeekHomeworkId: expect.stringMatching(/^1202-/), isOpen: 1 }])
     // a learner who leaves before the page does by itself is not taken back twice
     await page.getByRole('button', { name: '返回本周任务' }).click()
     await page.clock.runFor(2000)
@@ -337,6 +337,7 @@ test.describe('a learner', () => {
     ['hidden by the operator', { isAdminOpen: 0 }, '', { title: '第二周作业', score: true, share: false, state: '您的作业已被管理员设置隐藏' }],
     ['not to be shared', { isAllowShare: 0 }, '', { title: '第二周作业', score: true, share: false, state: '您的作业已设置公开，点击可设置隐藏' }],
     ['of a classmate', {}, '&type=1', { title: '第二周作业', score: false, share: false, state: undefined }],
+    ['of a friend, from a shared link', {}, '&key=share-1', { title: '第二周作业', score: false, share: false, state: undefined }],
   ] as const) {
     test(`a homework ${name}`, async ({ page }) => {
       await answer(page, 'weekHomeworkList', { ...sheet, ...changes })

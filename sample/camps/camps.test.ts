@@ -1,10 +1,14 @@
 import type { Learner } from '../server.ts'
-import { expect, it } from 'vitest'
+import dayjs from 'dayjs'
+import { afterEach, expect, it, vi } from 'vitest'
+import { coinsOf } from '../coins.ts'
 import { profileOf } from '../profile.ts'
 import study from '../study.ts'
 import { camps } from './camps.ts'
-import { endOf, finishTask, join, standingOf } from './learners.ts'
-import { findCamp, findTask, periodsOf, tasksOf } from './periods.ts'
+import { endOf, finishOf, finishTask, join, payFinished, standingOf } from './learners.ts'
+import { currentOf, findCamp, findPeriod, findTask, periodsOf, tasksOf } from './periods.ts'
+
+afterEach(() => vi.useRealTimers())
 
 let count = 0
 const newLearner = (): Learner => ({ token: `token-99${++count}` })
@@ -41,4 +45,20 @@ it('a learner stands with each camp as they have dealt with it', () => {
   expect(standings(guest)).toEqual(['open', 'open', 'full', 'over', 'open', 'over'])
   expect(standings(late)).toEqual(['signedUp', 'active', 'full', 'finished', 'active', 'over'])
   expect(standings(early)).toEqual(['signedUp', 'removed', 'full', 'finished', 'removed', 'over'])
+})
+
+it('a finished day pays once, and the camp goes on the next day', () => {
+  const learner = newLearner()
+  const camp = findCamp(2)
+  const { id } = currentOf(camp)!
+  join(camp, learner)
+  tasksOf(currentOf(camp)!).forEach(({ taskId }) => finishTask(taskId, learner))
+  const coins = coinsOf(learner)
+  for (let visit = 0; visit < 2; visit++)
+    payFinished(camp, currentOf(camp)!, learner)
+  expect(coinsOf(learner)).toBe(coins + 5)
+
+  vi.setSystemTime(dayjs().add(1, 'day').toDate())
+  expect(currentOf(camp)!.id).toBe(id + 1)
+  expect([id, id + 1].map(id => Boolean(finishOf(findPeriod(id), learner)))).toEqual([true, false])
 })

@@ -9,7 +9,7 @@ export interface Camp {
   /** 0 has a task for each day, 1 a week at a time. */
   type: 0 | 1
   theme: string
-  /** The camp's first day, counted from today. */
+  /** The camp's first day, counted from the day on which the servers were started. */
   start: number
   people: number
   isFull?: true

@@ -1,5 +1,6 @@
 import type { Endpoints } from '../server.ts'
 import type { CertificateKind } from './certificate-drawing.ts'
+import { studentNameOf } from '../orders.ts'
 import { profileOf } from '../profile.ts'
 import { picture, Refusal } from '../server.ts'
 import { endOf } from './learners.ts'
@@ -16,6 +17,6 @@ export default {
     const hasGraduated = periodsOf(camp).flatMap(tasksOf).every(task => endOf(task, learner))
     const kind: CertificateKind = hasGraduated ? '毕业证书' : '学业证明'
     const { name, alias } = profileOf(learner)
-    return { certificateStatus: hasGraduated ? 2 : 1, trainingCampName: camp.theme, certificateImg: picture(kind, 1125, 1575), userName: name || alias }
+    return { certificateStatus: hasGraduated ? 2 : 1, trainingCampName: camp.theme, certificateImg: picture(kind, 1125, 1575), userName: studentNameOf(learner) || name || alias }
   },
 } satisfies Endpoints

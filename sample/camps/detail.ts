@@ -4,7 +4,7 @@ import { picture, Refusal } from '../server.ts'
 import { courseOf } from '../study.ts'
 import { classmates, rankingOf } from './classmates.ts'
 import { countPeople } from './home.ts'
-import { finishOf, membershipOf, removalOf, standingOf } from './learners.ts'
+import { coinsFor, finishOf, membershipOf, removalOf, standingOf } from './learners.ts'
 import { currentOf, findCamp, periodsOf, stageOf } from './periods.ts'
 
 function planOf({ trainingCampId }: any, learner: Learner) {
@@ -15,7 +15,7 @@ function planOf({ trainingCampId }: any, learner: Learner) {
     isArrive: period.isArrive,
     isLock: index >= removal ? 1 : 0,
     isFinish: finishOf(period, learner) ? 1 : 0,
-    tongBaoDesc: camp.type ? '+30' : '+5',
+    tongBaoDesc: `+${coinsFor(camp)}`,
     dayTime: period.start.format('M.D') + (camp.type ? `-${period.end.subtract(1, 'day').format('M.D')}` : ''),
     ...camp.type && { taskTitle: `第${index + 1}周` },
   }))

@@ -7,7 +7,7 @@ import { paged, picture, Refusal } from '../server.ts'
 import { courseOf } from '../study.ts'
 import { camps } from './camps.ts'
 import { rankingOf } from './classmates.ts'
-import { finishOf, join, membershipOf, standingOf } from './learners.ts'
+import { coinsFor, finishOf, join, membershipOf, standingOf } from './learners.ts'
 import { currentOf, findCamp, periodsOf, stageOf } from './periods.ts'
 
 /** How each standing is told: the list's card, the header's card, and the button of the introduction. */
@@ -82,10 +82,11 @@ function courseRow(id: number) {
   return { courseId, courseName: title, listPhoto: photo, descr, courseLabel: labels, isHot, vipType: 1, vipTypeDesc, peopleNum: countPeople, isFree: isFreeCount ? 1 : 0 }
 }
 
-function rules({ type, periods }: Camp) {
+function rules(camp: Camp) {
+  const { type, periods } = camp
   return type
-    ? `<ol><li>一共${periods.length}周，每周的任务在这一周里做完。</li><li>听课和自测都完成，这一周才算完成，可以得30枚青穹通宝。</li><li>整整一周没有完成任务，会被移出训练营。</li></ol>`
-    : `<ol><li>一共${periods.length}天，每天零点换新任务，当天做完才算。</li><li>完成一天，可以得5枚青穹通宝。</li><li>连续三天没有完成，会被移出训练营。</li></ol>`
+    ? `<ol><li>一共${periods.length}周，每周的任务在这一周里做完。</li><li>听课和自测都完成，这一周才算完成，可以得${coinsFor(camp)}枚青穹通宝。</li><li>整整一周没有完成任务，会被移出训练营。</li></ol>`
+    : `<ol><li>一共${periods.length}天，每天零点换新任务，当天做完才算。</li><li>完成一天，可以得${coinsFor(camp)}枚青穹通宝。</li><li>连续三天没有完成，会被移出训练营。</li></ol>`
 }
 
 export default {

@@ -1,5 +1,6 @@
 import type { Endpoints, Learner } from '../server.ts'
 import type { ClassmatesHomework } from './classmates-homework.ts'
+import { randomUUID } from 'node:crypto'
 import { faceOf, paged, Refusal } from '../server.ts'
 import { classmatesHomework } from './classmates-homework.ts'
 import { homeworkTasks } from './homework-questions.ts'
@@ -17,6 +18,9 @@ interface OwnHomework {
 
 /** By the id of the week; a class may have one for each task. */
 const handedIn = (learner: Learner): Record<string, OwnHomework> => learner.weekHomework ??= {}
+
+/** What all learners have handed in, for friends to whom somebody sends the link. */
+const everybodys = new Map<string, OwnHomework>()
 
 const placeOf = ({ trainingCampContentId, trainingCampTaskId }: any) => trainingCampTaskId ? `${trainingCampContentId}-${trainingCampTaskId}` : String(trainingCampContentId)
 
@@ -41,15 +45,17 @@ function findClassmates(id: string): ClassmatesHomework | undefined {
 }
 
 function homeworkList({ userWeekHomeworkId, ...place }: any, learner: Learner) {
-  if (!learner.token)
+  if (!learner.token && !everybodys.has(userWeekHomeworkId))
     throw new Refusal(527, '请先登录')
   const { trainingCampId, trainingCampContentId } = place
   const tasks = tasksFor(trainingCampContentId)
   const period = findPeriod(trainingCampContentId)
   const own = handedIn(learner)[placeOf(place)]
-  const isOwn = Boolean(userWeekHomeworkId) && own?.userWeekHomeworkId === userWeekHomeworkId
-  const classmates = userWeekHomeworkId && !isOwn ? findClassmates(userWeekHomeworkId) : undefined
-  if (userWeekHomeworkId && !isOwn && (!classmates || classmates.isHidden))
+  // the link in the class notice leads everybody to their own
+  const isOwn = Boolean(own) && [own!.userWeekHomeworkId, `${placeOf(place)}-own`].includes(userWeekHomeworkId)
+  const written = isOwn ? own : everybodys.get(userWeekHomeworkId)
+  const classmates = userWeekHomeworkId && !written ? findClassmates(userWeekHomeworkId) : undefined
+  if (userWeekHomeworkId && !written && (!classmates || classmates.isHidden))
     throw new Refusal(1001, classmates ? '这份作业没有公开' : '您还没有交这份作业')
   return {
     list: tasks.map(({ question, least, comment }, index) => ({
@@ -57,7 +63,7 @@ function homeworkList({ userWeekHomeworkId, ...place }: any, learner: Learner) {
       questionTitle: question,
       wordNumber: least ?? null,
       questionHomeworkId: trainingCampContentId,
-      ...isOwn && { answer: own!.answers[index]?.answer, images: own!.answers[index]?.imageList.join(), analysis: own!.isCorrect ? comment : '' },
+      ...written && { answer: written.answers[index]?.answer, images: written.answers[index]?.imageList.join(), analysis: isOwn && written.isCorrect ? comment : '' },
       ...classmates && { answer: classmates.answers[index], images: index ? '' : classmates.pictures?.join() ?? '' },
     })),
     contentTitle: period.title,
@@ -80,8 +86,8 @@ function submit({ answerList, ...place }: any, learner: Learner) {
   const before = sheets[placeOf(place)]
   if (before && JSON.stringify(before.answers) !== JSON.stringify(answerList))
     throw new Refusal(1001, '您已经交过这份作业了')
-  sheets[placeOf(place)] ??= {
-    userWeekHomeworkId: `${placeOf(place)}-own`,
+  const own = sheets[placeOf(place)] ??= {
+    userWeekHomeworkId: `${placeOf(place)}-${randomUUID()}`,
     answers: answerList,
     isOpen: 0,
     at: Date.now(),
@@ -89,7 +95,8 @@ function submit({ answerList, ...place }: any, learner: Learner) {
       return Date.now() - this.at > 60_000
     },
   }
-  return { id: sheets[placeOf(place)]!.userWeekHomeworkId }
+  everybodys.set(own.userWeekHomeworkId, own)
+  return { id: own.userWeekHomeworkId }
 }
 
 function open({ userWeekHomeworkId, isOpen }: any, learner: Learner) {

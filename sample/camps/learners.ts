@@ -1,6 +1,7 @@
 import type { Learner } from '../server.ts'
 import type { Camp } from './camps.ts'
 import type { Period, Task } from './periods.ts'
+import { addCoins } from '../coins.ts'
 import { studyBy } from '../study.ts'
 import { findCamp, findPeriod, findTask, periodsOf, stageOf, tasksOf } from './periods.ts'
 
@@ -59,6 +60,18 @@ export function finishTask(taskId: number | string, learner: Learner, { conId, s
 export function finishOf(period: Period, learner: Learner): number | undefined {
   const times = tasksOf(period).map(task => endOf(task, learner)?.at)
   return times.every(at => at !== undefined) ? Math.max(...times) : undefined
+}
+
+/** What a finished day or week of a camp gives. Classes of the private school count points instead. */
+export const coinsFor = ({ type, isSchool }: Camp) => isSchool ? 0 : type ? 30 : 5
+
+/** Gives the coins of a day or week, once it is finished. */
+export function payFinished(camp: Camp, period: Period, learner: Learner) {
+  const paid: number[] = learner.campCoins ??= []
+  if (paid.includes(period.id) || !finishOf(period, learner))
+    return
+  paid.push(period.id)
+  addCoins(learner, coinsFor(camp), `训练营任务：${camp.theme}`)
 }
 
 /** A learner who misses three days in a row, or a whole week, leaves the camp. Gives the first day or week without them. */

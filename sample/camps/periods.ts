@@ -67,6 +67,11 @@ const length = ({ type }: Camp) => type ? 7 : 1
 
 const known = new Map<Camp, { today: number, periods: Period[] }>()
 
+const begun = dayjs().startOf('day')
+
+/** The day from which camps are counted. They go on from day to day, and after four begin anew, so that some always run. */
+const origin = (today: dayjs.Dayjs) => today.subtract(today.diff(begun, 'day') % 4, 'day')
+
 /** A camp's days or weeks, which are laid out once a day. */
 export function periodsOf(camp: Camp): Period[] {
   const today = dayjs().startOf('day')
@@ -76,7 +81,7 @@ export function periodsOf(camp: Camp): Period[] {
 }
 
 function layOut(camp: Camp, today: dayjs.Dayjs): Period[] {
-  const first = today.add(camp.start, 'day')
+  const first = origin(today).add(camp.start, 'day')
   return camp.periods.map(({ title, days }, index) => {
     const id = camp.id * 100 + index + 1
     const start = first.add(index * length(camp), 'day')

@@ -2,7 +2,7 @@ import type { Endpoints, Learner } from '../server.ts'
 import type { Day, Task } from './periods.ts'
 import dayjs from 'dayjs'
 import { picture, Refusal } from '../server.ts'
-import { endOf, finishTask, removalOf } from './learners.ts'
+import { coinsFor, endOf, finishTask, payFinished, removalOf } from './learners.ts'
 import { findCamp, findPeriod, periodsOf } from './periods.ts'
 import { lessonTest, testAddress } from './self-tests.ts'
 
@@ -36,6 +36,8 @@ function openPeriod({ trainingCampId, trainingCampContentId }: any, learner: Lea
   const period = findPeriod(trainingCampContentId)
   if (!period.isArrive || periodsOf(camp).findIndex(({ id }) => id === period.id) >= removalOf(camp, learner))
     throw new Refusal(1001, '未到开启任务时间')
+  // learners come back here from every task
+  payFinished(camp, period, learner)
   return { camp, period }
 }
 
@@ -58,7 +60,7 @@ export default {
       title: period.title,
       headImage: picture(`${camp.theme} ${period.title}`, 750, 320),
       ruleDesc: '<p>每天零点开放新的一节。当天没有听的课可以补看，自测过了当天就不能再交。</p>',
-      tips: '<p>每天的课和自测，当天完成才算数；作业请在本周内交。全部完成，可得30枚青穹通宝。</p>',
+      tips: `<p>每天的课和自测，当天完成才算数。${camp.isSchool ? '每听完一节得5分，每交一份自测得10分' : `全部完成，可得${coinsFor(camp)}枚青穹通宝`}。</p>`,
       taskInfoVoList: period.days.map((day) => {
         const today = dayjs().startOf('day')
         return {
@@ -72,14 +74,17 @@ export default {
           taskInfoVoList: sectionsOf(day, learner),
         }
       }),
-      weekHomeworkDesc: '写一写这一周学到的东西',
-      weekHomeworkStatus: 1,
-      weekHomeworkFinish: homework ? 1 : period.isArrive === 1 ? 2 : 0,
-      weekHomeworkPublishTime: '周一',
-      otherHomework: homework ? 1 : 0,
-      isCorrect: homework?.isCorrect ? 1 : 0,
-      userWeekHomeworkId: homework?.userWeekHomeworkId ?? '',
-      questionHomeworkId: period.id,
+      // a class writes for its lessons, not for its weeks
+      ...!camp.isSchool && {
+        weekHomeworkDesc: '写一写这一周学到的东西',
+        weekHomeworkStatus: 1,
+        weekHomeworkFinish: homework ? 1 : period.isArrive === 1 ? 2 : 0,
+        weekHomeworkPublishTime: '周一',
+        otherHomework: homework ? 1 : 0,
+        isCorrect: homework?.isCorrect ? 1 : 0,
+        userWeekHomeworkId: homework?.userWeekHomeworkId ?? '',
+        questionHomeworkId: period.id,
+      },
     }
   },
 
