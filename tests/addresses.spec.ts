@@ -184,6 +184,7 @@ test.describe('an order at the mall', () => {
     const [proposed] = await fillBook(page, learner.token, home)
     await page.goto(`/bench/address?proposed=${encodeURIComponent(JSON.stringify(proposed))}`)
     await order(page, home.addr).click()
+    await expect(card(page, home.name)).toBeVisible()
     await spoil(page, { deleteUserAddress: 100, selectUserAddressList: 100 })
     await card(page, home.name).getByRole('button', { name: '删除' }).click()
     await expect(page).toHaveURL('/pages/login/login')

@@ -177,6 +177,7 @@ test('records come thirty at a time, each with its state', async ({ page }) => {
   await page.reload()
   await expect(page.locator('.entry')).toContainText(['未中奖', '已发放', '立即领取', '已领取', '已过期'])
   await expect(page.locator('.entry').nth(4).getByRole('button')).toBeHidden()
+  await expect(page.locator('.entry')).toHaveCount(30)
   await page.locator('.entry').last().scrollIntoViewIfNeeded()
   await expect(page.locator('.entry')).toHaveCount(32)
   expect(calls.slice(1)).toMatchObject([{ pageNo: 1, pageSize: 30, lotteryId: 5 }, { pageNo: 2 }])
