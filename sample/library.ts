@@ -69,8 +69,10 @@ const categories = [...new Set(books.map(({ category }) => category))]
 /** Words around what was found, as the search server cuts them out. */
 export function passagesOf(bookId: number, keyword: string) {
   return chaptersOf(bookId).flatMap(articlesOf).flatMap(({ articleId, materialId, materialName, content }) => {
-    const paragraph = content.match(/<(p|h4)>.*?<\/\1>/g)?.find(text => text.replace(/<[^>]+>/g, '').includes(keyword))
-    return paragraph ? [{ articleId, materialId, articleName: materialName, content: paragraph }] : []
+    const found = content.replaceAll('\n', '').match(/<(p|pre|h4)>.*?<\/\1>/g)?.filter(text => text.replace(/<[^>]+>/g, '').includes(keyword)) ?? []
+    // a heading says little by itself
+    const passage = found.find(text => !text.startsWith('<h4>')) ?? found[0]
+    return passage ? [{ articleId, materialId, articleName: materialName, content: passage }] : []
   })
 }
 

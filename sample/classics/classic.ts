@@ -25,13 +25,21 @@ function toHtml(line: string) {
   const drawing = line.match(/^!\[(.+)\]$/)?.[1]
   if (drawing)
     return `<p><img src="${picture(drawing, 664, 664)}" alt="${drawing}"></p>`
-  return line.replace(/^\*\*(.+)\*\*$|^.+$/, (text, formula) => formula ? `<h4>${formula}</h4>` : `<p>${text}</p>`)
+  const text = line.slice(2)
+  // each line has seven characters, or twice four
+  if (line.startsWith('| '))
+    return `<pre>${text.replace(/(?<=[^，。]{7}，|。)(?!$)/g, '\n')}</pre>`
+  // no paragraph, so that a search within the book finds its own words only
+  if (line.startsWith('> '))
+    return `<blockquote>${text}</blockquote>`
+  return line.replace(/^\*\*(.+)\*\*$|^.+$/, (text, heading) => heading ? `<h4>${heading}</h4>` : `<p>${text}</p>`)
 }
 
 /**
  * Reads the text files of a book, in the order of their names. `#` begins a chapter, `##` a section and `###` an article;
- * a chapter without the latter is one article. `**` stands around the name of a formula, `![title]` for a drawing.
- * What the editors say of the formulas ends each article that has one, for a search leads straight to it.
+ * a chapter without the latter is one article. `**` stands around a heading within it, such as the name of a formula,
+ * `![title]` for a drawing, `|` before a verse and `>` before what the editors say at that place.
+ * What they say of all formulas ends each article that has one, for a search leads straight to it.
  */
 export function readClassic(bookName: string, files: Record<string, string>, ofFormulas = ''): Classic {
   const chapters: ClassicChapter[] = []
@@ -55,8 +63,7 @@ export function readClassic(bookName: string, files: Record<string, string>, ofF
         article.content += toHtml(line)
     }
   }
-  // no paragraph, so that a search within the book finds its own words only
   for (const article of chapters.flatMap(({ articles }) => articles).filter(({ content }) => ofFormulas && content.includes('<h4>')))
-    article.content += `<blockquote>${ofFormulas}</blockquote>`
+    article.content += toHtml(`> ${ofFormulas}`)
   return { bookName, chapters }
 }

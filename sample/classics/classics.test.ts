@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { passagesOf } from '../library.ts'
 import { readClassic } from './classic.ts'
 import { classics } from './classics.ts'
 
@@ -7,10 +8,10 @@ function textOf(bookName: string) {
 }
 
 it('reads chapters, sections and articles, and keeps a chapter whose text is lost', () => {
-  const { chapters } = readClassic('书', { 1: '# 甲\n一\n**某方**', 2: '# 乙\n## 上\n### 子\n二\n### 丑\n三', 3: '## 下\n### 寅\n四\n# 丙（亡）\n' })
+  const { chapters } = readClassic('书', { 1: '# 甲\n一\n**某方**', 2: '# 乙\n## 上\n### 子\n> 二\n### 丑\n三', 3: '## 下\n### 寅\n四\n# 丙（亡）\n' })
   expect(chapters).toEqual([
     { title: '甲', articles: [{ title: '甲', content: '<p>一</p><h4>某方</h4>' }] },
-    { title: '乙', articles: [{ title: '子', section: '上', content: '<p>二</p>' }, { title: '丑', section: '上', content: '<p>三</p>' }, { title: '寅', section: '下', content: '<p>四</p>' }] },
+    { title: '乙', articles: [{ title: '子', section: '上', content: '<blockquote>二</blockquote>' }, { title: '丑', section: '上', content: '<p>三</p>' }, { title: '寅', section: '下', content: '<p>四</p>' }] },
     { title: '丙（亡）', articles: [] },
   ])
 })
@@ -36,4 +37,14 @@ it('has lost no character', () => {
   // where one was lost, a blank or a sign that no edition has stands in its place
   for (const { bookName } of classics)
     expect(textOf(bookName).replace(/<[^>]+>/g, '').match(/[ □■?\uFFFD\uE000-\uF8FF]|[，、：；]{2}|[，、：；]。/g), bookName).toBeNull()
+})
+
+it('has verses whose lines are whole', () => {
+  const lines = classics.flatMap(({ bookName }) => [...textOf(bookName).matchAll(/<pre>(.+?)<\/pre>/gs)]).flatMap(([, verse]) => verse!.split('\n'))
+  expect(lines.length).toBeGreaterThan(1000)
+  expect(lines.filter(line => !/^(?:[^，。]{7}[，。]|[^，。]{4}，[^，。]{4}。)$/.test(line))).toEqual([])
+})
+
+it('finds a verse, not only the name above it', () => {
+  expect(passagesOf(3, '小青龙汤')).toMatchObject([{ articleName: '发表之剂', content: expect.stringMatching(/^<pre>小青龙汤治水气，喘咳/) }])
 })

@@ -23,12 +23,14 @@ export function articlesOf({ materialId, articles }: ClassicChapter & { material
   }))
 }
 
+const readableNames = new Intl.ListFormat('zh').format(classics.map(({ bookName }) => `《${bookName}》`))
+
 /** Of most books the app has no text yet, only what they are about. */
 const summaries = books.filter(({ id }) => chapters.every(({ bookId }) => bookId !== id)).map(({ id, bookName, description }) => ({
   bookId: id,
   materialId: 1000 * id + 1,
   title: '提要',
-  articles: [{ title: bookName, content: `<p>${description}</p><p>正文还在整理，没有放进来。现在能读的，是${classics.map(classic => `《${classic.bookName}》`).join('和')}。</p>` }],
+  articles: [{ title: bookName, content: `<p>${description}</p><p>正文还在整理，没有放进来。现在能读的，是${readableNames}。</p>` }],
 }))
 const readable = [...chapters, ...summaries]
 
