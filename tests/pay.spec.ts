@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, hold, said, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -89,4 +89,14 @@ test('the back key waits for a payment, then closes the page again', async ({ pa
   await expect(page.getByText('支付成功')).toBeVisible()
   await page.goBack()
   await expect(page).toHaveTitle('关于我们')
+})
+
+test('nobody chooses any more once another learner has signed in', async ({ page }) => {
+  await open(page)
+  await expect(page.getByText('正在选择支付方式')).toBeVisible()
+  await followLink(page, '/pages/login/login')
+  await signIn(page)
+  await expect(page).toHaveTitle('支付')
+  await expect(sheet(page, '支付方式')).toBeHidden()
+  await expect(page.getByText('没有在选择')).toBeVisible()
 })

@@ -1,6 +1,5 @@
 import type { Id } from '@/common/contents'
-import type { Buyer } from '@/store/sales/purchases'
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { isSame } from '@/common/contents'
 import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
@@ -8,7 +7,6 @@ import { oneAtATime } from '@/common/taps'
 import { check, toast } from '@/platform/dialogs'
 import { navigateTo, usePage } from '@/platform/pages'
 import { store } from '@/store'
-import { buyer, isHere } from '@/store/sales/purchases'
 
 /** The kinds of gifts: a course, the year card, or a place in a class. */
 export const giftTypes = { course: 1, yearCard: 2, schoolPlace: 3 } as const
@@ -52,21 +50,21 @@ async function findGift({ type, businessId }: Gift) {
 /** The way from a gift that is paid to the friend. */
 export function useGift(gift: () => Gift) {
   const { page } = usePage()
-  /** The order of the gift, and who has paid it. */
-  const order = ref<{ by: Buyer, orderNo?: string }>()
-  const isGiven = computed(() => Boolean(order.value && isHere(order.value.by)))
+  const isGiven = ref(false)
+  let givenOrder: string | undefined
 
   const toShare = oneAtATime(async () => {
     const { type, businessId, ...looks } = gift()
     // a reply that was lost has taken the number with it
-    const orderNo = order.value!.orderNo ??= await findGift({ type, businessId })
-    if (page.isVisible && check(orderNo, '礼物还在准备，请稍后再试'))
-      navigateTo('/pages/share/curriculum/curriculum', { type, businessId, orderNo, ...looks })
+    givenOrder ??= await findGift({ type, businessId })
+    if (page.isVisible && check(givenOrder, '礼物还在准备，请稍后再试'))
+      navigateTo('/pages/share/curriculum/curriculum', { type, businessId, orderNo: givenOrder, ...looks })
   })
 
   /** Notes that the gift is paid, and leads on to the friend. */
   function give(orderNo?: string) {
-    order.value = { by: buyer(), orderNo }
+    isGiven.value = true
+    givenOrder = orderNo
     if (page.isVisible)
       toShare()
     else

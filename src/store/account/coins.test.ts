@@ -4,7 +4,7 @@ import { shownToast, toast } from '@/platform/dialogs'
 import { request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
-import { actionRewardCoin, countToday } from './coins'
+import { actionRewardCoin, countedToday, countToday } from './coins'
 
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
 
@@ -46,5 +46,16 @@ it.each([
   countToday('read_article', () => 2)
   vi.advanceTimersByTime(400_000)
   expect(request).toHaveBeenCalledTimes(times)
+  vi.useRealTimers()
+})
+
+it('counts each day for itself, also when midnight passes', () => {
+  vi.useFakeTimers({ now: new Date(2024, 0, 2, 23, 58) })
+  Object.assign(store, { token: 't1', userBaseInfo: { userId: 11 } })
+  countToday('read_article', () => 1)
+  vi.advanceTimersByTime(119_000)
+  expect(countedToday('read_article').seconds).toBe(119)
+  vi.advanceTimersByTime(61_000)
+  expect(countedToday('read_article').seconds).toBe(61)
   vi.useRealTimers()
 })

@@ -84,11 +84,16 @@ interface DayCount {
 
 const counterOf = (taskType: DayTask) => `${store.userBaseInfo ? store.userBaseInfo.userId : ''}${dayTasks[taskType].key}`
 
+/** What was counted today. A record of another day counts as nothing. */
+function readCount(key: string): DayCount {
+  const count = getStorage<DayCount>(key)
+  return count?.date === today() ? count : { date: today(), time: 0 }
+}
+
 /** How many seconds the learner has spent on a task today, up to the goal, and whether they have earned its coins. */
 export function countedToday(taskType: DayTask) {
   const { goal } = dayTasks[taskType]
-  const count = getStorage<DayCount>(counterOf(taskType))
-  const { time, isDue = false } = count?.date === today() ? count : { time: 0 }
+  const { time, isDue = false } = readCount(counterOf(taskType))
   return { seconds: Math.min(time, goal), goal, isDue: isDue || time >= goal }
 }
 
@@ -106,13 +111,10 @@ export function countToday(taskType: DayTask, findId: () => Id | undefined): Ret
     return null
   const { goal } = dayTasks[taskType]
   const key = counterOf(taskType)
-  const read = () => getStorage<DayCount>(key) ?? { date: today(), time: 0 }
-  if (read().date !== today())
-    setStorage(key, { date: today(), time: 0 })
-  if (read().time >= goal)
+  if (readCount(key).time >= goal)
     return null
   const timer = setInterval(() => {
-    const { date, time } = read()
+    const { date, time } = readCount(key)
     // another tab may have counted to the end, and asked
     if (time >= goal)
       return clearInterval(timer)

@@ -60,7 +60,7 @@ async function countPlace(activityId: string, { token }: Buyer) {
   return Number(activity?.signupStatus === 1)
 }
 
-/** When a card ends that has this last day: at two in the afternoon. NaN when nobody can tell. */
+/** When a card with this last day ends, as renewals count: at two in the afternoon. NaN when nobody can tell. */
 const endOf = (expirationDate = '') => readTime(`${expirationDate.slice(0, 10)} 13:59:59`)
 /** How many days a card still runs. */
 export const daysLeft = (expirationDate?: string) => (endOf(expirationDate) - Date.now()) / day

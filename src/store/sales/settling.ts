@@ -102,7 +102,7 @@ async function isBought(name: string, { count, purse, time }: Purchase, by: Buye
   const before = count ?? sellerOf(name).enough
   if (before !== undefined)
     return (await countBought(name, by))! > before
-  if (!purse || ageOf({ time } as Purchase) >= purseMemory)
+  if (!purse || ageOf({ time }) >= purseMemory)
     return undefined
   const account = await askPurse(by)
   if (account === purse.before)

@@ -27,7 +27,6 @@ const quietTime = 1800
 
 /** What this learner and the service have written to each other. */
 export function useConversation() {
-  const { token } = store
   /** The oldest first. */
   const msgList = ref<Message[]>([])
   const isLoaded = ref(false)
@@ -35,7 +34,7 @@ export function useConversation() {
 
   /** What a page of the server's holds that is not shown yet, the oldest first. */
   async function findNew(pageNo: number, options?: CallOptions) {
-    const records = listOf((await server.getKefuList({ token, pageNo, pageSize }, options))?.records)
+    const records = listOf((await server.getKefuList({ token: store.token, pageNo, pageSize }, options))?.records)
     const isShown = ({ id }: Message) => msgList.value.some(message => message.id !== undefined && isSame(message.id, id!))
     return { found: records.filter(record => !isShown(record)).reverse(), isEmpty: !records.length }
   }
@@ -64,6 +63,7 @@ export function useConversation() {
   }
 
   async function begin() {
+    const { token } = store
     await loadNewest()
     const { addTime = 0 } = msgList.value.at(-1) ?? {}
     if (Math.floor(Date.now() / 1000) - addTime <= quietTime)
@@ -83,7 +83,7 @@ export function useConversation() {
   }
 
   async function send(content: string) {
-    const { found } = await sendOnce('feedback', content, own, () => server.addKefu({ token, content, type: 0 }))
+    const { found } = await sendOnce('feedback', content, own, () => server.addKefu({ token: store.token, content, type: 0 }))
     // a message that was looked for is shown by now
     if (found !== undefined)
       return

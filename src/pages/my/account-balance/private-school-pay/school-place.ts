@@ -4,7 +4,6 @@ import { ReplyCode, replyOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { useLoad } from '@/components/page/use-load'
 import { store } from '@/store'
-import { buyer } from '@/store/sales/purchases'
 
 /** A place in a class of the private school, as it is offered to this learner. */
 export interface SchoolPlaceOffer {
@@ -62,13 +61,6 @@ export function useOffer(trainingCampId: string) {
     return place
   }, { isImmediate: Boolean(trainingCampId) })
   const payPrice = computed(() => referral.value?.prices?.payPrice ?? offer.data?.payPrice)
-
-  // another learner has another price
-  watch(() => buyer().userId, () => {
-    referral.value = undefined
-    if (offer.data)
-      offer.reset()
-  })
 
   return { offer, referral, code, payPrice }
 }
