@@ -7,12 +7,11 @@ let lastId = Date.now()
 
 const addressesOf = (learner: Learner): Address[] => learner.addresses ??= []
 
-/** There is one default address; it comes first. */
-function keep(learner: Learner, address: Address) {
-  const others = addressesOf(learner)
-    .filter(({ id }) => id !== address.id)
-    .map(other => address.isDefault ? { ...other, isDefault: 0 } : other)
-  learner.addresses = address.isDefault ? [address, ...others] : [...others, address]
+/** There is one default address; it comes first. Who has a single address needn't choose it. */
+function keep(learner: Learner, given: Address) {
+  const others = addressesOf(learner).filter(({ id }) => id !== given.id)
+  const address = others.length ? given : { ...given, isDefault: 1 }
+  learner.addresses = address.isDefault ? [address, ...others.map(other => ({ ...other, isDefault: 0 }))] : [...others, address]
   return address
 }
 

@@ -37,13 +37,13 @@ function listCourses({ type, tagId, sortType, ...page }: any) {
 
 const toCover = ({ id, title, photo }: typeof courses[number]) => ({ courseId: id, courseName: title, coverImg: photo })
 
-/** The picks for each type: what many learn, what can be tried, what members get for less. */
+/** The picks for each type: what many learn, what can be tried, what the year card opens. */
 const picks: Record<string, [hot: number[], experience: number[], member: number[]]> = {
-  all: [[13, 1, 2], [7, 9, 6], [8, 12, 10]],
-  1: [[1, 10], [6, 22], [12, 23]],
-  2: [[2, 13], [28, 25], [8, 26]],
-  3: [[3, 30], [9, 31], [14, 33]],
-  4: [[7, 5], [36, 35], [34, 11]],
+  all: [[9, 1, 2], [7, 5, 8], [13, 30, 6]],
+  1: [[1, 24], [10, 12], [6, 22]],
+  2: [[2, 28], [8, 26], [13, 25]],
+  3: [[3], [31], [30]],
+  4: [[7], [34], [35]],
 }
 
 function toPicks(ids: number[], location: number) {

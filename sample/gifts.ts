@@ -1,6 +1,8 @@
+import type { Course } from './courses.ts'
 import type { Order } from './orders.ts'
 import type { Endpoints, Learner } from './server.ts'
-import { findOrder, handOver, paidBy, saleOf, yearCard } from './orders.ts'
+import { courses } from './courses.ts'
+import { findOrder, handOver, isInYearCard, paidBy, saleOf, yearCard } from './orders.ts'
 import { profileOf } from './profile.ts'
 import { findPlace } from './school-places.ts'
 import { paged, picture, Refusal } from './server.ts'
@@ -14,16 +16,18 @@ const payNames: Record<number, string> = { 1: '支付宝', 2: '微信支付', 4:
 /** A code that the app has no answer of its own for. */
 const notNow = 1002
 
+const countLessons = (courses: Course[]) => courses.flatMap(materialsOf).flatMap(({ items }) => items).length
+
 /** What the order is for. */
 function thingOf({ productType, courseId }: Order) {
   if (productType === 16)
-    return { type: 2, title: '年卡会员', photo: picture('年卡会员'), descr: '一年里，会员课程随意学' }
+    return { type: 2, title: '年卡会员', photo: '/static/annual-pass/year_card_vip.png', descr: '一年里，会员课程随意学', materialCount: countLessons(courses.filter(isInYearCard)) }
   if (productType === 13) {
-    const { trainingCampName: title } = findPlace(courseId)
-    return { type: 3, title, photo: picture(title), descr: '和同学一起，跟着老师学完一本书' }
+    const { trainingCampName: title, materialCount } = findPlace(courseId)
+    return { type: 3, title, photo: picture(title), descr: '和同学一起，跟着老师学完一本书', materialCount }
   }
   const course = courseOf(courseId)
-  return { type: 1, title: course.title, photo: picture(course.title), descr: course.subtitle, materialCount: materialsOf(course).flatMap(({ items }) => items).length }
+  return { type: 1, title: course.title, photo: picture(course.title), descr: course.subtitle, materialCount: countLessons([course]) }
 }
 
 function findGiven(key: string) {

@@ -81,7 +81,7 @@ export const paidBy = (learner: Learner) => ordersOf(learner).filter(({ isPaid }
 const ownedBy = (learner: Learner) => paidBy(learner).filter(({ isForGiving }) => !isForGiving)
 /** The orders that have brought them courses. */
 export const courseOrdersOf = (learner: Learner) => ownedBy(learner).filter(({ productType }) => [1, 12, 15].includes(productType))
-export const hasEnded = ({ lastDay }: Order) => lastDay !== undefined && dayjs().isAfter(lastDay, 'day')
+export const hasEnded = ({ lastDay }: Pick<Order, 'lastDay'>) => lastDay !== undefined && dayjs().isAfter(lastDay, 'day')
 const isMember = (learner: Learner) => profileOf(learner).isVip === 1
 
 /** The name that the learner signed up to the private school with. */

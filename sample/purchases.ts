@@ -1,14 +1,25 @@
-import type { Endpoints } from './server.ts'
+import type { Order } from './orders.ts'
+import type { Endpoints, Learner } from './server.ts'
+import { courses } from './courses.ts'
 import { progressOf } from './learning-centre.ts'
-import { courseOrdersOf, hasEnded } from './orders.ts'
+import { courseOrdersOf, hasEnded, paidBy, saleOf } from './orders.ts'
+import { profileOf } from './profile.ts'
 import { paged, picture } from './server.ts'
 import { courseOf } from './study.ts'
 
 /** The course whose learners have a group of their own. */
 const courseWithGroup = 3
 
+/** What the year card opens, for as long as it runs. Whoever has just paid for one looks for its courses here. */
+function openedByCard(learner: Learner): Pick<Order, 'courseId' | 'amount' | 'paidAt' | 'lastDay'>[] {
+  const lastDay = profileOf(learner).yearCard?.expirationDate.replaceAll('.', '-')
+  const paidAt = paidBy(learner).filter(({ productType, isForGiving }) => productType === 16 && !isForGiving).at(-1)?.paidAt
+  return courses.filter(course => saleOf(course, learner).courseRightSource === 'yearCard')
+    .map(({ id, price }) => ({ courseId: id, amount: price, paidAt, lastDay }))
+}
+
 export default {
-  '/api/userCourse/getCourseOrder': (page, learner) => paged(courseOrdersOf(learner).reverse().map((order) => {
+  '/api/userCourse/getCourseOrder': (page, learner) => paged([...courseOrdersOf(learner).reverse(), ...openedByCard(learner)].map((order) => {
     const course = courseOf(order.courseId)
     return {
       courseId: course.id,

@@ -4,8 +4,8 @@ import { paged, picture, Refusal } from './server.ts'
 
 /** The classes of the private school in which a place can be bought. */
 const places = [
-  { id: 1, trainingCampName: '《伤寒论》六经研读班', price: 1980, recommendPrice: 200, specialPrice: 300, giftName: '《伤寒论》竖排抄写本' },
-  { id: 2, trainingCampName: '经络腧穴跟练班', price: 98, recommendPrice: 10, specialPrice: 20 },
+  { id: 1, trainingCampName: '《伤寒论》六经研读班', materialCount: 24, price: 1980, recommendPrice: 200, specialPrice: 300, giftName: '《伤寒论》竖排抄写本' },
+  { id: 2, trainingCampName: '经络腧穴跟练班', materialCount: 14, price: 98, recommendPrice: 10, specialPrice: 20 },
 ]
 
 /** A former student's code, for whoever they recommend the school to. */

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, loseReply, newPhone, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, leaveApp, loseReply, newPhone, returnToApp, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 test.use({ storage: signedIn({ alias: '小荷 & 阿青#1', face: '/static/APP.png?w=96&h=96' }), permissions: ['clipboard-read', 'clipboard-write'] })
 
@@ -76,8 +76,9 @@ test('a coupon goes to a friend who has never seen the app', async ({ page, brow
   await friend.waitForURL('**/sample/store/*')
   expect(claims).toHaveLength(1)
 
-  // the coupon has changed hands
-  await page.reload()
+  // the coupon has changed hands while its giver was in another app
+  await leaveApp(page)
+  await returnToApp(page)
   await expect(card(page, '任选一门课')).toBeVisible()
   await expect(card(page, '新学员见面礼')).toBeHidden()
   await friend.goto('/pages/login/login')

@@ -105,6 +105,16 @@ test.describe('signed in', () => {
     await page.waitForURL('**/pages/book/read?bookId=2&bookShelf=0')
   })
 
+  test('a card opens the books of the 秘典 members', async ({ page }) => {
+    await answer(page, 'getBookDesc', { ...book(2, '素问'), vipType: 2 })
+    await answer(page, 'getUserYearCardRole', { roleType: 1, expirationDate: '2999.12.31' })
+    const card = page.waitForResponse('**/getUserYearCardRole')
+    await page.goto('/pages/book/detail?bookId=2')
+    await card
+    await page.getByRole('button', { name: '立即阅读' }).click()
+    await page.waitForURL('**/pages/book/read?bookId=2&bookShelf=0')
+  })
+
   test('a book for members says whose it is', async ({ page }) => {
     await answer(page, 'getBookDesc', { ...book(7, '秘本'), vipType: 2, bookWordCount: 11_500, bookShelf: 1 })
     await page.goto('/pages/book/detail?bookId=7')

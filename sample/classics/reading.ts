@@ -39,8 +39,8 @@ const find = ({ materialId }: { materialId: number | string }) => readable.find(
 /** Some books are for members: the app says so before it opens them, but not on every way to them. */
 function checkMembership(bookId: number | string, learner: Learner) {
   const vipType = books.find(({ id }) => id === Number(bookId))?.vipType
-  const { isVip, isSecretVip } = profileOf(learner)
-  const isOpen = vipType === 1 ? isVip === 1 : vipType !== 2 || isSecretVip === 1
+  const { isVip, isSecretVip, yearCard } = profileOf(learner)
+  const isOpen = vipType === 1 ? isVip === 1 : vipType !== 2 || isSecretVip === 1 || Boolean(yearCard)
   if (!isOpen)
     throw new Refusal(642, `该电子书仅限${vipType === 1 ? '青穹' : '秘典'}会员阅读喔！`)
 }

@@ -1,13 +1,11 @@
 import type { Book } from './operations'
 import { ask } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
-import { store } from '@/store'
-import { hasMemberPrice } from '@/store/account/membership'
+import { hasMemberContent, hasMemberPrice } from '@/store/account/membership'
 
-/** Opens the reader, or tells for whose members the book is. */
+/** Opens the reader, or tells for whose members the book is. A card opens those of the 秘典 members, too: the app sells no other membership. */
 export async function openBook({ bookId, vipType, bookShelf }: Pick<Book, 'bookId' | 'vipType' | 'bookShelf'>) {
-  const { isSecretVip } = store.vuex_userInfo || {}
-  const missing = Number(vipType) === 2 && Number(isSecretVip) !== 1
+  const missing = Number(vipType) === 2 && !hasMemberContent()
     ? { card: 0, name: '秘典' }
     : Number(vipType) === 1 && !hasMemberPrice() ? { card: 1, name: '青穹' } : undefined
   if (!missing)
