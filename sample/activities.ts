@@ -1,5 +1,6 @@
 import type { Endpoints, Learner } from './server.ts'
 import dayjs from 'dayjs'
+import { weekdayOf } from './camps/periods.ts'
 import orders, { paidBy } from './orders.ts'
 import { profileOf } from './profile.ts'
 import { paged, picture, Refusal } from './server.ts'
@@ -168,12 +169,10 @@ ${refund}
   },
 ]
 
-const weekdays = '日一二三四五六'
-
 function timeOf({ week, hours, days = 1 }: Activity) {
   const first = dayjs().add(week, 'week').day(6)
   const last = first.add(days - 1, 'day')
-  return days > 1 ? `${first.format('M月D日')}—${last.format('M月D日')} ${hours}` : `${first.format('M月D日')} 周${weekdays[first.day()]} ${hours}`
+  return days > 1 ? `${first.format('M月D日')}—${last.format('M月D日')} ${hours}` : `${first.format('M月D日')} ${weekdayOf(first)} ${hours}`
 }
 
 function findActivity(id: unknown) {

@@ -140,7 +140,7 @@ export default {
   }),
   '/api/book/selectBookList': ({ cateId, ...page }, learner) =>
     paged(books.filter(({ category }) => category === categories[cateId - 1]).map(({ id }) => toBook(id, readerBy(learner))), page),
-  '/api/book/getBookReadRankList': (_, learner) => [...books].sort((one, other) => other.pointNum - one.pointNum).slice(0, 20).map(({ id, pointNum }, index) => ({ ...toBook(id, readerBy(learner)), rank: index + 1, viewCount: countText(pointNum) })),
+  '/api/book/getBookReadRankList': (_, learner) => books.slice(0, 20).map(({ id, rank, pointNum }) => ({ ...toBook(id, readerBy(learner)), rank, viewCount: countText(pointNum) })),
 
   '/api/search/getBookHotSearhList': () => ['伤寒论', '内经', '本草', '叶天士', '针灸'].map(searchkey => ({ searchkey })),
   '/book/searchBookPage': ({ keyword, userId }) => {

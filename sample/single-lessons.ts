@@ -2,13 +2,7 @@ import type { Endpoints, Learner } from './server.ts'
 import { albumInfo, readingAlbum } from './course-articles.ts'
 import { markOf, setMark } from './marks.ts'
 import { Refusal } from './server.ts'
-import study, { askAndAnswer, courseOf, materialIdOf, materialsOf, toItem } from './study.ts'
-
-const kinds = {
-  video: { conTypes: [3, 7], part: 'courseVideo', albumKey: 'unionid' },
-  audio: { conTypes: [5, 6], part: 'courseAudio', albumKey: 'albumid' },
-  article: { conTypes: [0, 8], part: 'courseArticle', albumKey: 'albumid' },
-}
+import study, { askAndAnswer, conTypeOf, courseOf, materialIdOf, materialsOf, parts, toItem } from './study.ts'
 
 /** A lesson that was bought, without the rest of its course. */
 function boughtLesson({ materialId, courseId }: Record<string, any>, learner: Learner) {
@@ -17,14 +11,13 @@ function boughtLesson({ materialId, courseId }: Record<string, any>, learner: Le
   if (!material || material.type === 'live')
     throw new Refusal(1001, '这一课已经不在了')
   const { title, type, items, chapters } = material
-  const { conTypes, part, albumKey } = kinds[type]
   const album = items.length > 1 ? Number(materialId) : 0
-  const list = items.map(item => ({ ...toItem(item, course, learner), [`${type}id`]: item.id, [albumKey]: album, isfree: item.isFree ? 1 : 0 }))
+  const list = items.map(item => ({ ...toItem(item, course, learner), [`${type}id`]: item.id, [type === 'video' ? 'unionid' : 'albumid']: album, isfree: item.isFree ? 1 : 0 }))
   const courseWareVoList = type === 'article' ? [] : items.flatMap(({ id, content }) => content ? { courseWareId: id, content } : [])
   return {
     title,
     materialId: Number(materialId),
-    conType: conTypes[album ? 1 : 0],
+    conType: conTypeOf(material),
     cateId: 1,
     allowcomments: 1,
     collectStatus: markOf(learner, album || type === 'article' ? `material-${materialId}` : `course-${items[0]!.id}`),
@@ -33,7 +26,7 @@ function boughtLesson({ materialId, courseId }: Record<string, any>, learner: Le
     courseWareVoList,
     courseMaterial: { materialId: Number(materialId), ...askAndAnswer(material) },
     ...chapters && { chapterMap: chapters.map(([chapterName, count]) => ({ chapterName, dataList: list.splice(0, count) })) },
-    ...album ? { [`${part}s`]: list } : { [part]: list[0] },
+    ...album ? { [`${parts[type]}s`]: list } : { [parts[type]]: list[0] },
     ...title === readingAlbum.title && albumInfo(),
   }
 }

@@ -1,6 +1,6 @@
 import type { Endpoints, Learner } from './server.ts'
 import { albumInfo } from './course-articles.ts'
-import { askAndAnswer, courseOf, materialIdOf, materialsOf, toItem } from './study.ts'
+import { askAndAnswer, courseOf, materialIdOf, materialsOf, parts, toItem } from './study.ts'
 
 /** Leave to play one video, as the video service would take it. */
 function leaveFor(vid: string) {
@@ -36,7 +36,7 @@ function freeLessons({ courseId, conType, conId }: Record<string, any>, learner:
   return {
     conType: Number(conType),
     courseMaterial: index < 0 ? null : { materialId: materialIdOf(course, index), ...askAndAnswer(materials[index]!) },
-    ...single ? { [type === 'video' ? 'courseVideo' : 'courseAudio']: single } : { chapterMap: chapters },
+    ...single ? { [parts[type]]: single } : { chapterMap: chapters },
     courseWareVoList: items.filter(({ content }) => content).map(({ id, content }) => ({ courseWareId: id, content })),
   }
 }

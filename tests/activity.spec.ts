@@ -20,7 +20,7 @@ test.describe('a learner', () => {
     }
     await button(page, '看看别的活动').click()
     await expect(page).toHaveURL('/pages/activity/activity-center')
-    expect(taps.map(({ id }) => id)).toEqual([201, 202, 203, 204, 205, 206, 207, 200])
+    await expect.poll(() => taps.map(({ id }) => id)).toEqual([201, 202, 203, 204, 205, 206, 207, 200])
     expect(taps[0]).toMatchObject({ activityId: '2' })
 
     await page.getByRole('link', { name: '岁末成套学' }).click()
@@ -100,5 +100,5 @@ test('a guest is asked to sign in for a bundle, which counts no tap, and for mem
   await page.goto('/pages/activity/activity?id=2')
   await picture(page, 0).click()
   await expect(prompt).toBeVisible()
-  expect(taps).toMatchObject([{ id: 201, token: '' }])
+  await expect.poll(() => taps).toMatchObject([{ id: 201, token: '' }])
 })

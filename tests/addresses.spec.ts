@@ -152,7 +152,7 @@ test.describe('an order at the mall', () => {
     await page.goto('/bench/address')
     // nobody has named one yet
     await order(page, '哪里？').click()
-    expect(page.url()).toContain('isOrder=1')
+    await expect(page).toHaveURL(/isOrder=1/)
     await card(page, work.name).getByRole('button', { name: '修改' }).click()
     await page.getByPlaceholder('街道、楼牌号等').fill('药市口五号')
     await button(page, '保存').click()

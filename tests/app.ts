@@ -1,4 +1,4 @@
-import type { Locator, Page, Request } from '@playwright/test'
+import type { Locator, Page, Request, Response } from '@playwright/test'
 import { test as base, expect } from '@playwright/test'
 import { time3 } from '../src/common/time'
 
@@ -119,6 +119,14 @@ export function watchCalls(page: Page, name: string) {
   return bodies
 }
 
+/** The reply has come, and the app has dealt with it: what it was to bring about is there. */
+export async function arrived(reply: Promise<Response | null>) {
+  const response = (await reply)!
+  await response.finished()
+  // takes the same way through the browser, so it comes after
+  await response.frame().evaluate(() => fetch('data:,').then(reply => reply.text()))
+}
+
 /**
  * Keeps the reply to the next call of a server operation on its way. `asked` resolves once the call has gone out, and
  * `release()` once the reply has come and the app has dealt with it: what it was to bring about is there by then.
@@ -141,9 +149,7 @@ export async function hold(page: Page, name: string) {
     asked,
     async release() {
       letGo()
-      await (await (await asked).response())!.finished()
-      // takes the same way through the browser, so it comes after
-      await page.evaluate(() => fetch('data:,').then(reply => reply.text()))
+      await arrived((await asked).response())
     },
   }
 }

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { answer, expect, leaveApp, loseReply, returnToApp, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, arrived, expect, leaveApp, loseReply, returnToApp, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
 
 const article = (id: number | string, more = '') => `/pages/find/article?articleid=${id}${more}`
 const topic = (id: number, more = '&isShare=0') => `/pages/find/find-detail-tab?specialId=${aes_encrypt(id)}${more}`
@@ -119,7 +119,7 @@ test.describe('a learner', () => {
     await expect(page.getByText('作者：').last()).toBeVisible()
     const renewed = page.waitForResponse('**/getArticleDetail')
     await tapBack(page)
-    await (await renewed).finished()
+    await arrived(renewed)
     give()
     await said(page, '点赞成功')
     await expect(like).toHaveAttribute('aria-pressed', 'true')

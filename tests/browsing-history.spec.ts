@@ -10,8 +10,10 @@ test('what was read stands in the history, and opens from there', async ({ page 
   await expect(page.getByText('暂无浏览记录')).toBeVisible()
   await page.goto('/pages/find/article?articleid=2')
   await expect(page.getByText('去年搬家')).toBeVisible()
+  const noted = page.waitForResponse('**/addViewCount')
   await page.goto(`/pages/my/account-balance/secret-code-details?${new URLSearchParams({ secretId: writeIdentifier(7) })}`)
   await expect(page.getByText('加入会员免费看').first()).toBeVisible()
+  await noted
   await page.goto(history)
   await expect(page.getByRole('heading', { name: '今天' })).toBeVisible()
   await expect(page.getByRole('link', { name: /^秘典/ })).toHaveCount(1)

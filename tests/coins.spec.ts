@@ -122,7 +122,7 @@ test('the reminder stays away once it was closed; products lead to the mall', as
   await expect(reminder).toBeVisible()
   await button(page, '关闭提醒').click()
   const again = page.waitForResponse('**/getUserCoinNew')
-  await pullDown(page)
+  await refresh(page)
   await again
   await expect(reminder).toBeHidden()
 

@@ -28,6 +28,7 @@ test.describe('a learner', () => {
     await spoil(page, {})
     await likeOf(page, '小荷').click()
     await showsLike(page, '小荷', true, 1)
+    await expect.poll(() => records).toHaveLength(2)
     await page.reload()
     await showsLike(page, '南方的梅雨', true, 35)
     await likeOf(page, '南方的梅雨').click()

@@ -71,7 +71,7 @@ test('a pick is counted by its column, and guests are asked to sign in for a lea
   await page.getByRole('button', { name: '随便看看' }).click()
   await page.getByRole('link', { name: '孩子的小肚子', exact: true }).click()
   await page.waitForURL('**/pages/my/account-balance/curriculum?courseId=7')
-  expect(picks).toMatchObject([{ recommendLocation: 3, courseId: 7, id: 30 }])
+  await expect.poll(() => picks).toMatchObject([{ recommendLocation: 3, courseId: 7, id: 30 }])
 })
 
 test('a key that ran out is renewed, so another try brings the courses', async ({ page }) => {

@@ -24,7 +24,7 @@ test.describe('who is no member', () => {
     await app.getByRole('link', { name: '附子' }).click()
     await app.waitForURL('**/doctor-experience-academic?*')
     expect(queryOf(app)).toMatchObject({ diseaseId: '5001', pointType: '2', type: '0', tagId: '', syndromes: '' })
-    expect(views).toHaveLength(1)
+    await expect.poll(() => views).toHaveLength(1)
   })
 
   test('has nothing to try where a formula leads to diseases', async ({ page: app }) => {

@@ -1,4 +1,4 @@
-import { expect, followLink, hold, isKeyed, said, signedIn, spoil, standForPhone, tapBack, test, watchCalls } from './app'
+import { arrived, expect, followLink, hold, isKeyed, said, signedIn, spoil, standForPhone, tapBack, test, watchCalls } from './app'
 
 const home = '**/pages/listening/listening'
 
@@ -86,7 +86,7 @@ test.describe('the opening advertisement', () => {
     await page.locator('.advertisement').getByRole('link').click()
     await page.waitForURL('**/pages/login/login?advertisementUrl=*')
     expect(new URL(page.url()).searchParams.get('advertisementUrl')).toBe('/pages/my/account-balance/curriculum?courseId=1&isFooterShow=true')
-    expect(counted).toMatchObject([{ viewType: 12, id: 1, deviceType: 1 }])
+    await expect.poll(() => counted).toMatchObject([{ viewType: 12, id: 1, deviceType: 1 }])
   })
 
   test('steps aside for a page that a link opens, and coming back goes home', async ({ page }) => {
@@ -107,7 +107,7 @@ test.describe('the opening advertisement', () => {
     await followLink(page, 'redade://pages/private-school/index')
     await page.waitForURL('**/pages/private-school/index')
     await page.clock.install()
-    await (await late).finished()
+    await arrived(late)
     await page.clock.runFor(10_000)
     await expect(page).toHaveURL(/private-school/)
   })

@@ -41,8 +41,8 @@ test.describe('a learner', () => {
     await page.getByRole('radio', { name: '声音' }).click()
     await expect(shown(page).getByRole('link')).toHaveCount(1)
     expect(topics.at(-1)).toMatchObject({ cateId: 2 })
-    expect(choices).toMatchObject([{ type: 2, cateId: 2, cateName: '歌诀', dataSource: 1 }, { type: 2, cateId: -1, cateName: '全部' }, { type: 3, cateId: 2, cateName: '声音' }])
-    expect(visits).toMatchObject([{ type: 0, moduleType: 2, startTime: expect.any(String), userId: learner.userId }, { type: 0, moduleType: 3, oldPopularityId: expect.any(Number) }])
+    await expect.poll(() => choices).toMatchObject([{ type: 2, cateId: 2, cateName: '歌诀', dataSource: 1 }, { type: 2, cateId: -1, cateName: '全部' }, { type: 3, cateId: 2, cateName: '声音' }])
+    await expect.poll(() => visits).toMatchObject([{ type: 0, moduleType: 2, startTime: expect.any(String), userId: learner.userId }, { type: 0, moduleType: 3, oldPopularityId: expect.any(Number) }])
   })
 
   test('goes back to what sounds, or ends it', async ({ page }) => {

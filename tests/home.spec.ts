@@ -268,7 +268,7 @@ test.describe('the popup advertisement', () => {
     await page.clock.runFor(3000)
     await page.locator(popup).click()
     await page.waitForURL('**/pages/my/account-balance/curriculum?*')
-    expect(counted).toMatchObject([{ viewType: 12, id: 2 }])
+    await expect.poll(() => counted).toMatchObject([{ viewType: 12, id: 2 }])
     await page.goBack()
     await expect(page.getByText(/^[1-7]s后自动关闭/)).toBeVisible()
     await page.clock.runFor(7000)
@@ -354,7 +354,7 @@ test.describe('messages', () => {
     await page.goto('/')
     await page.getByRole('button', { name: '点击查看详情' }).click()
     await page.waitForURL('**/pages/my/news/details?msgCategory=4')
-    expect(read).toMatchObject([{ msgId: 1 }])
+    await expect.poll(() => read).toMatchObject([{ msgId: 1 }])
   })
 
   test('that came while the learner was elsewhere light up the bell', async ({ page }) => {

@@ -38,6 +38,7 @@ test('every dot tells of the same unread messages, until they are read', async (
   await row(page, '可以学了').click()
   await tapBack(page)
   await expect(dot).toHaveCount(0)
+  await expect.poll(() => read).toHaveLength(2)
   expect(read).toMatchObject([{ msgId: expect.any(Number) }, { msgId: read[0].msgId }])
   await tapBack(page)
   await expect(bell).not.toHaveClass(/unread/)

@@ -35,6 +35,6 @@ test('a double tap counts once, while the page that it opens is still on its way
   await page.locator('.picks').getByRole('link').first().dblclick()
   await page.waitForURL('**/pages/my/account-balance/curriculum?*')
   await tapBack(page)
-  expect(picks).toHaveLength(1)
   await expect(page).toHaveTitle('选课中心')
+  await expect.poll(() => picks).toHaveLength(1)
 })

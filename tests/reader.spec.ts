@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, leaveApp, putFinger, said, signedIn, signIn, spoil, swipe, test, watchCalls } from './app'
+import { answer, arrived, expect, leaveApp, putFinger, said, signedIn, signIn, spoil, swipe, test, watchCalls } from './app'
 
 test.use({ storage: { ...signedIn(), isMyBookNew: true } })
 
@@ -236,8 +236,7 @@ test('of two jumps, the later one holds, whichever chapter comes first', async (
   await pageWith(page, '图前')
   const late = page.waitForResponse(response => response.request().postDataJSON()?.materialId === 13)
   release()
-  await (await late).finished()
-  await page.evaluate(() => fetch('data:,').then(reply => reply.text()))
+  await arrived(late)
   await pageWith(page, '图前')
   await expect(page.getByRole('slider', { name: '章节' })).toHaveValue('3')
 })
@@ -256,8 +255,10 @@ test('a phone that is turned while a chapter is coming leads to no other', async
   await page.getByRole('slider', { name: '章节' }).fill('3')
   await asked
   await page.setViewportSize({ width: 844, height: 390 })
+  const opened = page.waitForRequest('**/bookReadProgress')
   release()
   await pageWith(page, '图前')
+  await opened
   // what changes no line sets nothing anew, and counts as no page
   const progress = watchCalls(page, 'bookReadProgress')
   await page.getByRole('button', { name: '亮度' }).click()

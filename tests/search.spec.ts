@@ -47,7 +47,7 @@ test('one word finds something of every kind, and each hit opens its place', asy
   await expect(shown(page).getByText('位名医治疗以下疾病提到过')).toBeVisible()
   for (const name of ['课程', '课程内容', '秘典', '文章', '医典', '电子书', '精品内容'])
     await expect(card(page, name).getByRole('link').nth(1)).toBeVisible()
-  expect(recorded.map(({ searchKey, type }) => [searchKey, type])).toEqual([['伤寒论', -1], ['伤寒', -1]])
+  await expect.poll(() => recorded.map(({ searchKey, type }) => [searchKey, type])).toEqual([['伤寒论', -1], ['伤寒', -1]])
   expect(asked.filter(call => / 伤寒 /.test(call) && !call.startsWith('searchContent')).map(call => call.split(' ')[0])).toEqual([
     'searchCourseListByFieldPage',
     'searchCourseContentListByFieldPage',
@@ -278,11 +278,11 @@ test('the start page has words to choose, and an advertisement', async ({ page }
   await page.getByRole('button', { name: '热粥' }).click()
   await expect(box(page)).toHaveValue('桂枝汤')
   await expect(card(page, '医典')).toBeVisible()
-  expect(counted).toMatchObject([{ recommendId: 7 }])
+  await expect.poll(() => counted).toMatchObject([{ recommendId: 7 }])
   await search(page, '没有这个词')
   await page.getByRole('button', { name: '清除历史' }).click()
   await expect(page.getByRole('heading', { name: '历史搜索' })).toBeHidden()
   await page.getByRole('link', { name: '《伤寒论》十二讲' }).click()
   await page.waitForURL('**/account-balance/curriculum?courseId=1*')
-  expect(seen).toMatchObject([{ viewType: 20 }])
+  await expect.poll(() => seen).toMatchObject([{ viewType: 20 }])
 })

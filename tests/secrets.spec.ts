@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { answer, expect, hold, loseReply, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, arrived, expect, hold, loseReply, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 const home = '/pages/secret-code/index'
 const all = '/pages/secret-code/secret-code-list'
@@ -72,7 +72,7 @@ test.describe('a learner', () => {
     // nothing comes after the last one of the category
     await expect(next(page)).toBeHidden()
     expect(steps).toMatchObject([10, 11].map(id => ({ secretId: expect.anything(), flag: 0, cateId: '2', teacherId: '', token: learner.token, userId: learner.userId, ...id === 11 && { secretId: 11 } })))
-    expect(views.map(({ secretId }) => Number(secretId))).toEqual([10, 11])
+    await expect.poll(() => views.map(({ secretId }) => Number(secretId))).toEqual([10, 11])
 
     // the entry before slides away with a back arrow of its own
     await expect(page.locator('.turn-leave-active')).toHaveCount(0)
@@ -213,8 +213,7 @@ test.describe('a learner', () => {
     })
     await page.waitForURL('**/listening')
     release()
-    await (await request.response())!.finished()
-    await page.evaluate(() => fetch('data:,').then(reply => reply.text()))
+    await arrived(request.response())
     expect(await page.evaluate(() => JSON.parse(localStorage.lifeData).vuex_userInfo)).toMatchObject({ userId: 5, isSecretVip: 0 })
   })
 

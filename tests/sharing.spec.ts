@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signedIn, spoil, test, watchCalls } from './app'
+import { arrived, expect, signedIn, spoil, test, watchCalls } from './app'
 
 test.use({ storage: signedIn(), permissions: ['clipboard-read', 'clipboard-write'] })
 
@@ -53,7 +53,7 @@ test('without its key nothing is shared, and the next tap asks again', async ({ 
   const late = page.waitForResponse('**/activityPromoteShare')
   await friend.click()
   await sheet(page).getByRole('button', { name: '取消' }).click()
-  await (await late).finished()
+  await arrived(late)
   await shares(page, 1)
   expect(records).toHaveLength(1)
 })
@@ -69,7 +69,7 @@ test('what the learner does not send is reported, but earns nothing', async ({ p
   await sheet(page).getByRole('button', { name: '微信好友' }).click()
   expect((await refused).text()).toContain('"title":"陈皮为什么越陈越好","text":"致力于中医成长"')
   await shares(page, 0)
-  expect(records).toHaveLength(1)
+  await expect.poll(() => records).toHaveLength(1)
 })
 
 test('friends are invited with the address of the download page', async ({ page }) => {

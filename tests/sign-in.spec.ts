@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, followLink, hold, leaveApp, newPhone, returnToApp, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, arrived, expect, followLink, hold, leaveApp, newPhone, returnToApp, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 const submit = (page: Page, name: string | RegExp = '登录') => page.locator('form').getByRole('button', { name, exact: true }).last()
 const consent = (page: Page) => page.getByRole('checkbox')
@@ -336,7 +336,7 @@ test('Apple is offered on an iPhone, and only in the version that the server nam
   const asked = page.waitForResponse('**/appleLoginVersion')
   await answer(page, 'appleLoginVersion', '199', 1)
   await page.goto('/pages/login/login?os=ios')
-  await asked
+  await arrived(asked)
   await expect(apple).toBeHidden()
 
   await page.reload()

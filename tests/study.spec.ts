@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, hold, loseReply, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, arrived, expect, hold, loseReply, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, moveTo, position, sounds } from './sound'
 
 test.use({ storage: signedIn() })
@@ -111,7 +111,7 @@ test('an article is read beside the lesson, which then goes on where it was', as
   await audio(page).getByRole('button', { name: '播放', exact: true }).click()
   await expect(audio(page)).toContainText('00:00:04')
   await expect(playing(page)).toContainText('第十讲')
-  expect(records.slice(2).map(({ type }) => type)).toEqual([0, 1, 2])
+  await expect.poll(() => records.slice(2).map(({ type }) => type)).toEqual([0, 1, 2])
 })
 
 test('what was played to its end on another phone is not where the course goes on', async ({ page, browser }) => {
@@ -184,7 +184,7 @@ test('a comment whose reply was lost stands in the course once', async ({ page }
   const write = async (text: string) => {
     const own = page.waitForResponse('**/getMyCourseCommentList')
     await page.getByRole('button', { name: '说点什么吧' }).click()
-    await (await own).finished()
+    await arrived(own)
     await writer.getByRole('textbox').fill(text)
     await loseReply(page, 'addCourseComment')
   }

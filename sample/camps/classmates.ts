@@ -5,15 +5,14 @@ import dayjs from 'dayjs'
 import { profileOf } from '../profile.ts'
 import { faceOf } from '../server.ts'
 import { finishOf } from './learners.ts'
+import { weekdayOf } from './periods.ts'
 
 /** The learners who study along, the quickest first. */
 export const classmates = ['早起煮粥的小陈', '周末去爬山', '青囊未满', '两站地铁', '老赵学针', '山药炒木耳', '规培第二年', '林深见鹿', '查字典的人', '芡实糕', '南方的梅雨', '花椒不麻']
   .map(alias => ({ alias, face: faceOf(alias) }))
 
-const days = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
-
 /** When somebody finished: the hour for a day's tasks, the weekday, too, for a week's. */
-const timeText = ({ type }: Camp, at: dayjs.Dayjs) => `${type ? `${days[at.day()]} ` : ''}${at.format('HH:mm')}`
+const timeText = ({ type }: Camp, at: dayjs.Dayjs) => `${type ? `${weekdayOf(at)} ` : ''}${at.format('HH:mm')}`
 
 /** Everybody who has finished a day or week, in that order. Classmates took their time between its start and the last full hour. */
 export function rankingOf(camp: Camp, period: Period | undefined, learner: Learner) {

@@ -17,7 +17,7 @@ interface OwnHomework {
 }
 
 /** By the id of the week; a class may have one for each task. */
-const handedIn = (learner: Learner): Record<string, OwnHomework> => learner.weekHomework ??= {}
+export const handedIn = (learner: Learner): Record<string, OwnHomework> => learner.weekHomework ??= {}
 
 /** What all learners have handed in, for friends to whom somebody sends the link. */
 const everybodys = new Map<string, OwnHomework>()

@@ -41,6 +41,8 @@ export function findCamp(id: number | string): Camp {
   return camp
 }
 
+export const weekdayOf = (day: dayjs.Dayjs) => `周${'日一二三四五六'[day.day()]}`
+
 /** Where in its course an item stands. */
 function lessonOf(conId: number) {
   const course = courseOf(Math.floor(conId / 1000))

@@ -2,15 +2,10 @@ import type { Endpoints, Learner } from '../server.ts'
 import type { Day, Task } from './periods.ts'
 import dayjs from 'dayjs'
 import { picture, Refusal } from '../server.ts'
+import { handedIn } from './homework.ts'
 import { coinsFor, endOf, finishTask, payFinished, removalOf } from './learners.ts'
-import { findCamp, findPeriod, periodsOf } from './periods.ts'
+import { findCamp, findPeriod, periodsOf, weekdayOf } from './periods.ts'
 import { lessonTest, testAddress } from './self-tests.ts'
-
-const weekdays = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
-
-/** A week's written homework, by the id of the week. `sample/camps/homework.ts` keeps it on the learner. */
-export interface WeekHomework { userWeekHomeworkId: number | string, isCorrect?: boolean }
-const weekHomeworkOf = (learner: Learner, contentId: number): WeekHomework | undefined => learner.weekHomework?.[contentId]
 
 function toTask(task: Task, learner: Learner, isOverdue: boolean) {
   const { kind, albumId, ...rest } = task
@@ -55,7 +50,7 @@ export default {
   },
   '/api/trainingCamp/getWeekTaskList': (params, learner) => {
     const { camp, period } = openPeriod(params, learner)
-    const homework = weekHomeworkOf(learner, period.id)
+    const homework = handedIn(learner)[period.id]
     return {
       title: period.title,
       headImage: picture(`${camp.theme} ${period.title}`, 750, 320),
@@ -64,7 +59,7 @@ export default {
       taskInfoVoList: period.days.map((day) => {
         const today = dayjs().startOf('day')
         return {
-          weekDay: weekdays[day.start.day()],
+          weekDay: weekdayOf(day.start),
           weekDate: day.start.format('M.D'),
           isLock: day.start.isAfter(today) ? 1 : 0,
           isOverdue: day.start.isBefore(today) ? 1 : 0,
