@@ -150,6 +150,14 @@ async function openLongEntry(page) {
   return await open(page, '/pages/knowledge/chinese-patent?id=1', '.section') - served.at
 }
 
+/** As many hits as fit the window; the others follow in later frames. */
+async function openFound(page) {
+  const content = '<p>桂枝汤主之。服已须臾，啜热稀粥一升余，以助药力。</p>'.repeat(20)
+  const list = Array.from({ length: 30 }, (_, index) => ({ businessType: 3, businessId: index + 1, businessName: `桂枝汤${index + 1}`, content }))
+  const served = answer(page, 'searchMedicineListByFieldPage?*', { totalCount: 30, list })
+  return await open(page, '/pages/search/search-medicine?search=桂枝', '.found-rows > :nth-child(8)') - served.at
+}
+
 async function openLongArticle(page) {
   const paragraph = `<p>${'服已须臾，啜热稀粥一升余，以助药力。'.repeat(11)}</p>`
   const picture = '<p><img src="/sample/pictures/article.svg?w=700&h=420"></p>'
@@ -200,6 +208,7 @@ const measures = {
   '10 articles more than 210, longest frame': lengthenList,
   '1,000 lessons after their reply': openLongCourse,
   'an entry with 21 sections after its reply': openLongEntry,
+  '30 hits of a search after their reply': openFound,
   'an article of 20,000 characters and 20 pictures after its reply': openLongArticle,
   'a chapter of 20,000 characters after its reply': openChapter(20_000),
   'a chapter of 190,000 characters after its reply': openChapter(190_000),

@@ -1,11 +1,17 @@
-import { AES, Base64, ECB, Pkcs7, Utf8 } from 'crypto-es'
+import { AES, AESAlgo, Base64, ECB, Pkcs7, Utf8 } from 'crypto-es'
 import { config } from '../config.ts'
 
 // The web site's links require this form: AES in ECB mode, with a key of 12 bytes.
 const key = Utf8.parse(config.identifierKey)
 const options = { mode: ECB, padding: Pkcs7 }
 
-const encipher = (identifier: string) => Base64.stringify(AES.encrypt(identifier, key, options).ciphertext!)
+// lists write one for each row, and to set up the key takes longer than all the rest
+const encryptor = AESAlgo.createEncryptor(key, options)
+
+function encipher(identifier: string) {
+  encryptor.reset()
+  return Base64.stringify(encryptor.finalize(identifier))
+}
 
 /** Enciphers an identifier for a page's query, which escapes it. */
 export const writeIdentifier = (identifier: string | number) => encipher(String(identifier))

@@ -1,6 +1,5 @@
 import type { ComponentPublicInstance, Ref } from 'vue'
-import { useDocumentVisibility, useTimeoutFn } from '@vueuse/core'
-import { watch } from 'vue'
+import { useTimeoutFn } from '@vueuse/core'
 import { time3, today } from '@/common/time'
 import { isIos } from '@/platform/device'
 import { readAddress } from '@/platform/links'
@@ -10,6 +9,7 @@ import { store } from '@/store'
 import { actionRewardCoin } from '@/store/account/coins'
 import { signInRecord } from '@/store/account/session'
 import { $anchor } from '@/store/data'
+import { onAppReturn } from './on-app-return'
 
 /** What every tab does besides showing its content. `moduleType` is its number in the usage records, `shell` its `PageShell`. */
 export function useTabPage(moduleType: number, shell: Readonly<Ref<ComponentPublicInstance | null>>) {
@@ -30,7 +30,7 @@ export function useTabPage(moduleType: number, shell: Readonly<Ref<ComponentPubl
   }
   onShow(show)
   // the app may have been in the background overnight
-  watch(useDocumentVisibility(), visibility => visibility === 'visible' && page.isVisible && show())
+  onAppReturn(show)
 
   onTabItemTap(() => {
     if (store.token)
