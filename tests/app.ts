@@ -39,7 +39,8 @@ export const test = base.extend<Options & Fixtures>({
     await page.addInitScript(reportPromises)
     await listen(page)
     await page.addInitScript((kept) => {
-      if (top === window && !localStorage.length)
+      // the empty page before the app has no storage
+      if (top === window && origin !== 'null' && !localStorage.length)
         Object.entries(kept).forEach(([key, value]) => localStorage.setItem(key, JSON.stringify(value)))
     }, { isPrivacy: true, launchFlag: true, openScreen: { date: day(), isOpen: true }, ...withSession(storage, learner) })
     await use(page)

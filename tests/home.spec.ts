@@ -324,6 +324,7 @@ test.describe('signed in', () => {
     await toTab('首页')
     await page.waitForFunction(() => localStorage.moduleRecordId)
     await toTab('我的')
+    await expect(page.getByText('我的收藏')).toBeVisible()
     await toTab('首页')
     await expect.poll(() => modules).toMatchObject([{ moduleType: 1 }, { moduleType: 3 }, { moduleType: 1, type: 0, oldId: expect.any(Number), alias: '小荷' }])
     expect(lists).toMatchObject([{ oldPopularityId: 77, type: 1 }])
