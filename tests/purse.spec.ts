@@ -52,18 +52,20 @@ test.describe('away from iPhones', () => {
     const payments = watchCalls(page, 'getPreOrderInfo')
     await page.goto(purse)
     await pack(page, 30).click()
-    await button(page, '确定').click()
-    const ordered = await hold(page, 'createOrderV2')
-    await payBy(page, '支付宝')
-    await ordered.asked
-    // what is ordered stays chosen
-    await expect(pack(page, 128)).toBeDisabled()
-    await ordered.release()
-    await expect(page.getByRole('dialog', { name: '支付宝' })).toBeVisible()
-    await page.request.post('/sample/course/api/course/pay/payNotice', { data: { orderInfo: `sample-order=${payments[0].orderNo}` } })
-    await button(page, '支付失败').click()
-    await said(page, '充值成功')
-    await expect(balance(page)).toContainText('130灵芝')
+    for (const [outcome, coins] of [['支付失败', 130], ['取消', 160]] as const) {
+      await button(page, '确定').click()
+      const ordered = await hold(page, 'createOrderV2')
+      await payBy(page, '支付宝')
+      await ordered.asked
+      // what is ordered stays chosen
+      await expect(pack(page, 128)).toBeDisabled()
+      await ordered.release()
+      await expect(page.getByRole('dialog', { name: '支付宝' })).toBeVisible()
+      await page.request.post('/sample/course/api/course/pay/payNotice', { data: { orderInfo: `sample-order=${payments.at(-1).orderNo}` } })
+      await button(page, outcome).click()
+      await said(page, '充值成功')
+      await expect(balance(page)).toContainText(`${coins}灵芝`)
+    }
   })
 
   test('coins that were paid for show once the network is back', async ({ page, context }) => {

@@ -200,9 +200,9 @@ export function useOrder({ goods, create, paid, owned = sayOwned, price, unpaid,
       return { orderNo, isPaidOutside: true }
     orderStep.value = '正在取消订单…'
     const how = result?.data.code === payCodes.cancelled ? 'cancelled' : 'failed'
-    // a provider may call a payment failed that arrives later
-    if (sellerOf(name).cancel || how === 'cancelled')
-      await callOff(due, orderNo)
+    // money may still arrive for an order that stays open, whatever the provider says: it is looked into again
+    if (sellerOf(name).cancel)
+      await cancelPurchase(name, orderNo, by)
     // without an answer, the payment app may still be open, or the learner has paid and come back by other means
     if (!result || result === abandoned)
       notePurchase(name, 'lost', { orderNo, count, by })
@@ -243,7 +243,11 @@ export function useOrder({ goods, create, paid, owned = sayOwned, price, unpaid,
       return info.thirdPartyPayment === 1 && sellerOf(name).cancel ? { orderNo } : { orderNo, info }
     }
     catch (failure) {
-      await callOff(due, orderNo)
+      // without its parameters, nobody pays an order that stays open
+      if (sellerOf(name).cancel)
+        await cancelPurchase(name, orderNo, by)
+      else
+        forgetPurchase(name, by)
       throw failure
     }
   }
@@ -253,14 +257,6 @@ export function useOrder({ goods, create, paid, owned = sayOwned, price, unpaid,
     if (!orderNo)
       throw new HttpFailure({ errMsg: 'the order has no number' })
     return orderNo
-  }
-
-  /** An order that is left open, because money may still arrive for it, is only forgotten. */
-  async function callOff({ name, by }: Due, orderNo: string) {
-    if (sellerOf(name).cancel)
-      await cancelPurchase(name, orderNo, by)
-    else
-      forgetPurchase(name, by)
   }
 
   /** After a failure, the order may be paid all the same: only the reply was lost, or the provider was wrong. */
