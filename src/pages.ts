@@ -210,7 +210,7 @@ const table = [
   { path: 'pages/share/curriculum/curriculum-success', isWeb: true },
   { path: 'pages/share/invite/down', title: '邀请下载青穹中医APP', isWeb: true },
   { path: 'pages/share/coupon-share/coupon-share', title: '送你青穹课程优惠券', isWeb: true },
-  { path: 'pages/my/give-friends/give-details', title: '赠送订单详情', isPersonal: true },
+  { path: 'pages/my/give-friends/give-details', title: '赠送订单详情' },
   { path: 'pages/my/purchase/purchase-app', title: '我的课程' },
   { path: 'pages/shop/success', title: '支付成功' },
   { path: 'pages/shop/error', title: '支付失败' },

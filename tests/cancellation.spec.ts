@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, followLink, loseReply, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, arrived, expect, followLink, hold, loseReply, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 const question = (page: Page) => page.getByRole('alertdialog')
 const code = (page: Page) => page.getByLabel('短信验证码')
@@ -186,6 +186,25 @@ test('who signs in on the way cancels their own account', async ({ page }) => {
   await known
   await toCode(page)
   await expect.poll(() => codes.at(-1).phone).toBe(phone)
+})
+
+test('whoever signs in while another learner\'s application fails is not asked to send it again', async ({ page, learner }) => {
+  const applications = watchCalls(page, 'logoutApplication')
+  await page.goto('/pages/my/setup/cancellation')
+  await toCode(page)
+  await code(page).fill('246810')
+  await spoil(page, { logoutApplication: 700 })
+  const application = await hold(page, 'logoutApplication')
+  await next(page).click()
+  await application.asked
+  await followLink(page, '/pages/login/login')
+  await signIn(page)
+  await expect(agree(page)).toBeVisible()
+  const looked = page.waitForResponse('**/getLogoutStatus')
+  await application.release()
+  await arrived(looked)
+  await expect(question(page)).toBeHidden()
+  expect(applications).toMatchObject([{ token: learner.token }])
 })
 
 test.describe('when the account cannot be read', () => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, followLink, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, loseReply, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 test.use({ storage: signedIn(), permissions: ['clipboard-read', 'clipboard-write'] })
 
@@ -105,6 +105,37 @@ test('whoever signs in while another learner sends a gift reads nothing of its o
   await tapBack(page)
   await expect(page.getByText('没有找到这份礼物')).toBeVisible()
   await expect(page.getByText(orderNo)).toBeHidden()
+})
+
+test('whoever signs in after another learner goes forward to no gift of theirs', async ({ page, learner: { token } }) => {
+  const orderNo = await payForFriend(page, token, 6, 49)
+  await page.goto(ownGifts)
+  await page.getByRole('link', { name: '四气调神大论' }).click()
+  await expect(page.getByText(orderNo)).toBeVisible()
+
+  const other = await page.context().newPage()
+  await other.goto('/pages/login/login')
+  await signIn(other)
+  await page.waitForURL('**/pages/listening/listening')
+  await page.goForward()
+  await page.goForward()
+  await expect(page).toHaveTitle('赠送订单详情')
+  await expect(page.getByText('没有找到这份礼物')).toBeVisible()
+  await expect(page.getByText(orderNo)).toBeHidden()
+})
+
+test('a gift that is looked for is not handed to who signs in meanwhile', async ({ page }) => {
+  await page.goto('/pages/my/account-balance/private-school-pay?trainingCampId=2&isGive=1')
+  await page.getByRole('radio', { name: '荷包' }).click()
+  await loseReply(page, 'createOrderV2')
+  const gifts = await hold(page, 'getGiveFriendListV2')
+  await page.getByRole('button', { name: /支付/ }).click()
+  await gifts.asked
+  await followLink(page, '/pages/login/login')
+  await signIn(page)
+  await expect(page).toHaveURL(/private-school-pay/)
+  await gifts.release()
+  await expect(page).toHaveURL(/private-school-pay/)
 })
 
 test('who has given nothing is led home', async ({ page }) => {

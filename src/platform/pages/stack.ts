@@ -30,6 +30,7 @@ function createPage(record: PageRecord, query: PageQuery, motion: OpenPage['moti
   lastId = Math.max(lastId, id)
   return shallowReactive({
     id,
+    key: Symbol(record.path),
     isRestored: Boolean(before),
     openedAt: before?.openedAt ?? Date.now(),
     path: record.path,
@@ -86,11 +87,19 @@ export function clearPage(page: OpenPage) {
   page.data = reactive({})
 }
 
-/** Leaves nothing on an open page of the learner before to the next one. */
-export function forgetLearner(page: OpenPage) {
+/**
+ * Begins an open page anew for another learner. The old one is gone, so that nothing it still waits for comes back to who
+ * looks at the new one.
+ */
+export function renewPage(page: OpenPage) {
+  const { isVisible } = page
+  const next = createPage(page.record, page.query, 'none', page)
+  stack.value = stack.value.map(open => open === page ? next : open)
+  if (tabs.get(page.path) === page)
+    tabs.set(page.path, next)
+  page.isVisible = false
   clearPage(page)
-  if (page.record.isPersonal)
-    page.query = {}
+  next.isVisible = isVisible
 }
 
 /** Has the page that is seen do what it does when another one above it has closed. */

@@ -13,8 +13,6 @@ export interface PageRecord {
   isQuit?: boolean
   /** Opened in a browser from the web site, never by the app. */
   isWeb?: boolean
-  /** Its address holds what belongs to the learner who opened it. The next learner does not get to see it. */
-  isPersonal?: true
   /** Embeds the native video player. */
   isNative?: boolean
   scrollIndicator?: false
@@ -43,7 +41,9 @@ interface BackPress { isDue: () => boolean, run: () => void }
 /** A page that is open, seen by itself and by other pages. */
 export interface OpenPage {
   readonly id: number
-  /** The page was open already, before the app was reloaded or the learner went back and forth. */
+  /** Tells it from the page whose place it has taken, see `renewPage`. */
+  readonly key: symbol
+  /** The page was open already, before the app was reloaded, the learner went back and forth, or another one signed in. */
   readonly isRestored: boolean
   /** When the learner opened it, be it before a reload. */
   readonly openedAt: number

@@ -28,23 +28,27 @@ export function useApplication({ needsCode = false } = {}) {
   if (application && needsCode && !application.accepted)
     onShow(toFirstStep)
 
-  async function logoutApplication() {
+  async function logoutApplication(token: string) {
     const { type } = await getNetworkState()
     if (type === 'none' || !application?.accepted)
       return false
-    return server.logoutApplication({ token: store.token, phone: application.phone }).then(() => true, isFiled)
+    return server.logoutApplication({ token, phone: application.phone }).then(() => true, () => isFiled(token))
   }
 
   /** The server may have taken the request although its reply was lost. */
-  function isFiled() {
-    return server.getLogoutStatus({ token: store.token }, { says: 'nothing' }).catch(() => false)
+  function isFiled(token: string) {
+    return server.getLogoutStatus({ token }, { says: 'nothing' }).catch(() => false)
   }
 
   /** Submits the request, then opens the cancellation page, which shows it as pending. */
   async function apply() {
-    while (!await logoutApplication()) {
-      const isAgain = await ask({ picture: '/static/failed.png', message: '提交失败', confirm: '点击重试', cancel: '关闭' })
-      if (!isAgain)
+    const { token } = store
+    for (let isSent = false; !isSent;) {
+      isSent = await logoutApplication(token)
+      // somebody else may have signed in, whose account it is not
+      if (token !== store.token)
+        return
+      if (!isSent && !await ask({ picture: '/static/failed.png', message: '提交失败', confirm: '点击重试', cancel: '关闭' }))
         return
     }
     const cancellation = getCurrentPages().find(page => page.path === path)
