@@ -526,7 +526,7 @@ test.describe('the confirm-order page', () => {
     // the order is not sent to a deleted address
     await removeLast()
     await page.goBack()
-    await expect(page.getByText('药市口三号')).toBeVisible()
+    await expect(page.getByText('药市口三号').first()).toBeVisible()
     // another address has to be confirmed, too
     await expect(dialog(page, '支付方式')).toBeHidden()
     await button(page, '确认支付￥298').click()
