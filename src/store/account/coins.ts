@@ -10,7 +10,7 @@ import { store } from '@/store'
 
 export type CoinTask = 'first_login' | 'watch_video' | 'read_article' | 'share_article' | 'like_comment' | 'comment_like_gt_10'
 
-export interface RewardRequest {
+interface RewardRequest {
   taskType: CoinTask
   /** The lesson, article or comment it is for. */
   id?: string | number
@@ -72,7 +72,7 @@ const dayTasks = {
   read_article: { goal: 300, key: 'readData' },
 }
 
-export type DayTask = keyof typeof dayTasks
+type DayTask = keyof typeof dayTasks
 export const isDayTask = (taskType: string): taskType is DayTask => taskType in dayTasks
 
 interface DayCount {

@@ -11,7 +11,7 @@ import { store } from '@/store'
 import { ageOf, buyer, catchUpOnPurchases, forgetPurchase, isHere, lastPurchase, notePurchase, readPurchases } from './purchases'
 import { countBought, sellerOf } from './sellers'
 
-export type Settled = 'paid' | 'unpaid' | 'unknown'
+type Settled = 'paid' | 'unpaid' | 'unknown'
 
 /** How long the app keeps looking before it asks the learner to come back later. */
 const patience = 6000
