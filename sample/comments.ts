@@ -52,7 +52,7 @@ const remarks: Record<string, Remark[]> = {
   'article-4': [
     { alias: '老方子新读', daysAgo: 2, content: '背了十年桂枝汤，没背过“不必尽剂”。惭愧。', likes: 264 },
     { alias: '规培第二年', daysAgo: 5, content: '问题是现在病房里上哪弄粥去，食堂六点就关了', likes: 156 },
-    { alias: '不爱喝粥', daysAgo: 6, content: '喝面汤行吗', likes: 33, reply: '周老师说：要的是热和稀，面汤可以，里面别放肉和辣椒。' },
+    { alias: '不爱喝粥', daysAgo: 6, content: '喝面汤行吗', likes: 33, reply: '周老师说：方后忌的东西里就有“面”，还是喝粥。食堂关了，热米汤也行。' },
   ],
 
   // 吃着华法林，先别喝枸杞茶
@@ -274,7 +274,7 @@ const remarks: Record<string, Remark[]> = {
     { alias: '竹叶青青', daysAgo: 1, content: '课前还以为第一讲是开场白，结果笔记写了四页。', likes: 61, isVIP: 1 },
     { alias: '赶夜班的小罗', daysAgo: 3, content: '值夜班听的，听到一半被叫走，回来从头再听，反而听懂了', likes: 38 },
     { alias: '查字典的人', daysAgo: 5, content: '老师说的版本，是宋本还是成无己的注解本？', likes: 14, reply: '课上用的是宋本，也就是明代赵开美翻刻的那一种。' },
-    { alias: '米缸与门', daysAgo: 8, content: '周老师说先别背条文，我已经背到第三十条了，能退吗', likes: 45 },
+    { alias: '米缸与门', daysAgo: 8, content: '周老师说一天一条，我已经背到第三十条了，能退吗', likes: 45 },
   ],
 
   // 清晨读《素问》：上古天真论

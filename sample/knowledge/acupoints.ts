@@ -82,7 +82,6 @@ const written: Acupoint[] = [
   {
     name: '风池',
     related: '太阳 大椎 百会',
-    lessons: [33001],
     meridian: '足少阳胆经',
     part: '头颈部',
     number: 'GB20',

@@ -107,7 +107,6 @@ export const diseases: Written[] = [
   {
     name: '原发性痛经',
     related: '三阴交 关元 当归 白芍',
-    lessons: [5001],
     category: '妇科疾病',
     summary: '来月经时下腹痉挛样地痛，检查找不到盆腔的病变。多从初潮后半年到一两年开始。',
     pathogenesis: '子宫内膜产生的前列腺素较多，使子宫收缩得太厉害，血流减少，于是疼痛。',

@@ -90,7 +90,6 @@ const written: Herb[] = [
   {
     name: '生姜',
     related: '桂枝汤 小柴胡汤 半夏 大枣 普通感冒',
-    lessons: [13001],
     cate: '解表药',
     pinying: 'shēng jiāng',
     originalSource: '《名医别录》',
@@ -400,7 +399,6 @@ const written: Herb[] = [
   {
     name: '酸枣仁',
     related: '归脾丸 失眠症 神门',
-    lessons: [34001],
     cate: '安神药',
     sanPin: '上品',
     pinying: 'suān zǎo rén',
