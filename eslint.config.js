@@ -1,4 +1,6 @@
+import { readdirSync } from 'node:fs'
 import antfu from '@antfu/eslint-config'
+import compat from 'eslint-plugin-compat'
 
 /** The folders of `src/`. Each uses those to its right, never one to its left. */
 const folders = ['pages', 'components', 'store', 'common', 'platform']
@@ -23,6 +25,20 @@ const importRules = folders.map((folder, index) => {
   }
 })
 
+/** A page takes what lies beside it, within its folder or in those around it. Folders side by side stand apart. */
+const pageRules = readdirSync('src/pages', { recursive: true, withFileTypes: true }).filter(entry => entry.isDirectory()).map(({ parentPath, name }) => {
+  const folders = `${parentPath}/${name}`.split(/[\\/]/).slice(2)
+  const around = folders.map((_, index) => folders.slice(0, index + 1).join('/'))
+  return {
+    files: [`src/pages/${folders.join('/')}/*.{ts,vue}`],
+    rules: {
+      'ts/no-restricted-imports': ['error', { patterns: [
+        { regex: `^@/pages/(?!(${around.join('|')})/[^/]+$)`, message: 'That belongs to other pages. Move what both need down: to src/components, src/store or src/common.' },
+      ] }],
+    },
+  }
+})
+
 export default antfu({
   type: 'app',
   vue: true,
@@ -43,7 +59,15 @@ export default antfu({
     // `session` in src/common is set once, at start-up
     'import/no-mutable-exports': 'off',
   },
-}, ...importRules, {
+}, {
+  // the oldest browsers, which package.json names, have to know what the app uses
+  files: ['src/**/*.{ts,vue}'],
+  ignores: ['src/**/*.test.ts'],
+  plugins: { compat },
+  // older-browsers.ts adds these
+  settings: { polyfills: ['Crypto.randomUUID', 'AbortSignal.timeout'] },
+  rules: { 'compat/compat': 'error' },
+}, ...importRules, ...pageRules, {
   // tests put the store into any state
   files: ['src/**/*.test.ts'],
   rules: { 'no-restricted-syntax': 'off' },

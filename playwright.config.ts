@@ -1,9 +1,15 @@
+import { existsSync } from 'node:fs'
+import { resolve } from 'node:path'
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './tools/chromium.mjs'
+import { oldestChromium } from './tools/oldest-chromium.mjs'
 
 // another port lets two runs go on side by side
 const port = Number(process.env.TEST_PORT ?? 5199)
 const build = `node_modules/.tested/${port}`
+
+// a test's visit begins without a touch, which would keep sound waiting
+const args = ['--autoplay-policy=no-user-gesture-required']
 
 // the tests and their browser must agree on today's date
 const timezoneId = 'Asia/Shanghai'
@@ -27,10 +33,14 @@ export default defineConfig({
     timezoneId,
     // while pages slide, two of them can be tapped
     contextOptions: { reducedMotion: 'reduce' },
-    // a test's visit begins without a touch, which would keep sound waiting
-    launchOptions: { executablePath: findChromium(), args: ['--autoplay-policy=no-user-gesture-required'] },
+    launchOptions: { executablePath: findChromium(), args },
     screenshot: 'only-on-failure',
   },
+  projects: [
+    { name: 'newest' },
+    // a short walk through the app
+    ...existsSync(oldestChromium) ? [{ name: 'oldest', grep: /@oldest/, use: { launchOptions: { executablePath: resolve(oldestChromium), args } } }] : [],
+  ],
   webServer: {
     command: `vite build --mode bench --logLevel warn --outDir ${build} --bypass-lock && vite preview --outDir ${build} --bypass-lock`,
     // phones offer what needs WeChat only with an id

@@ -8,7 +8,7 @@ import { profileOf } from './profile.ts'
 import { purseOf } from './purse.ts'
 import { picture } from './server.ts'
 import { checkCode } from './sign-in.ts'
-import study from './study.ts'
+import { lessonsOf } from './study.ts'
 
 const about = `
 <p>青穹中医是一款学习中医的应用。临床和教学一线的老师，在这里讲经典、本草、方剂、针灸，也讲看病时的思路。每天学一点就好。</p>
@@ -37,11 +37,6 @@ const updates: Record<string, object> = {
   forced: { isForce: 1 },
 }
 
-function hasFinished(courseId: number, learner: Learner) {
-  const { list } = study['/api/course/getCourseContents4App']({ courseId }, learner)
-  return list.every(({ isFinished }) => isFinished === 1)
-}
-
 /** What the learner has paid for. */
 function rightsOf(learner: Learner) {
   const { isVip, isSecretVip } = profileOf(learner)
@@ -53,7 +48,7 @@ function rightsOf(learner: Learner) {
     secretList: [],
     userCourseList: courses
       .filter(course => saleOf(course, learner).hasCourseBuyoutRight)
-      .map(({ id, title, photo }) => ({ courseName: title, courseImg: photo, isFinish: hasFinished(id, learner) ? 1 : 0 })),
+      .map(course => ({ courseName: course.title, courseImg: course.photo, isFinish: lessonsOf(course, learner).every(({ isFinished }) => isFinished === 1) ? 1 : 0 })),
   }
 }
 

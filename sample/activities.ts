@@ -131,7 +131,7 @@ ${refund}
     previewCourseId: 1,
     intro: '<p>《伤寒论》，三天只读一篇。周老师讲医理，陶老师管字句。每天第一件事是把昨天读过的条文默写一遍，周老师自己也写。</p>',
     highlights: '<ul><li><strong>第一天</strong>&emsp;脉浮、头项强痛、恶寒：提纲一条，读一上午</li><li><strong>第二天</strong>&emsp;桂枝汤和它的煎服法</li><li><strong>第三天</strong>&emsp;各人讲一条，别人来问</li></ul>',
-    fee: '<p>课程、三天的午饭和晚饭、一本空白的抄书本。住宿另付，每晚九十元。</p>',
+    fee: '<p>课程、三顿午饭、两顿晚饭、一本空白的抄书本。住宿另付，每晚九十元。</p>',
     notice: `<ol><li>请带一本您自己读过的《伤寒论》，什么版本都行。</li>${noTreatment}${refund}</ol>`,
   },
   {
@@ -185,6 +185,9 @@ function findActivity(id: unknown) {
 function hasJoined(learner: Learner, { id }: Activity) {
   return Boolean(learner.activities?.includes(id)) || paidBy(learner).some(order => order.productType === productType && order.courseId === id)
 }
+
+/** The courses with which the learner prepares for what they have joined. */
+export const previewsOf = (learner: Learner) => activities.filter(activity => hasJoined(learner, activity)).map(({ previewCourseId }) => previewCourseId)
 
 function toCard(activity: Activity, learner: Learner) {
   const { id, name, status, price, people, places, intro, place, isShowEnrollNum = 1, previewCourseId = '' } = activity

@@ -1,11 +1,16 @@
 import type { Endpoints, Learner } from './server.ts'
+import { Refusal } from './server.ts'
 
 interface Address { id: number, isDefault: number, [field: string]: unknown }
 
 /** Two addresses may be added within one millisecond. */
 let lastId = Date.now()
 
-const addressesOf = (learner: Learner): Address[] => learner.addresses ??= []
+function addressesOf(learner: Learner): Address[] {
+  if (!learner.token)
+    throw new Refusal(100, '请先登录')
+  return learner.addresses ??= []
+}
 
 /** There is one default address; it comes first. Who has a single address needn't choose it. */
 function keep(learner: Learner, given: Address) {

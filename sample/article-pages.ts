@@ -87,6 +87,7 @@ function toArticle({ id, title, author, content, photo, daysAgo }: Article, lear
     photo,
     audioUrl: music && `/sample/media/${music}.mp3`,
     editornames: '李佳宁',
+    proofnames: '韩松',
     copyright: '青穹中医编辑部',
     copyrightNotice: '文章供学习参考，不能代替医生的诊断。',
     teacherList: teachers.filter(({ name }) => name === author).map(({ photo: headPortrait, id, name, position, motto }) => ({ id, name, position, motto, headPortrait })),

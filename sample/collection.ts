@@ -5,7 +5,7 @@ import { albums } from './albums.ts'
 import { countText, dayText } from './articles.ts'
 import { courses } from './courses.ts'
 import { foundArticles, foundAudio, foundTopics } from './find-pages.ts'
-import { entries } from './knowledge/entries.ts'
+import { coverOf, entries } from './knowledge/entries.ts'
 import { kinds } from './knowledge/kinds.ts'
 import { toHtml } from './knowledge/written.ts'
 import { collectedBy } from './marks.ts'
@@ -46,7 +46,7 @@ function entryOf(kind: string, id: string) {
   if (!entry)
     return undefined
   const content = ['definition', ...Object.keys(kinds[entry.kind].sections)].map(field => entry[field]).find(text => typeof text === 'string') as string | undefined
-  return { title: entry.name, type: entry.kind, businessId: entry.id, content: content ? toHtml(content) : null }
+  return { title: entry.name, type: entry.kind, businessId: entry.id, content: content ? toHtml(content) : null, coverImg: coverOf(entry) }
 }
 
 /** What a learner has collected in a course, lesson by lesson. Whoever collects a lesson as a whole has all it holds. */

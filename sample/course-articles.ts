@@ -1,4 +1,4 @@
-import type { Endpoints } from './server.ts'
+import type { Endpoints, Learner } from './server.ts'
 import { articles, dayText } from './articles.ts'
 import { courses } from './courses.ts'
 import { markOf, setMark } from './marks.ts'
@@ -44,28 +44,31 @@ export function albumInfo() {
   return { allowcomments: 1, conType: 8, titlePhoto: picture(readingAlbum.title, 750, 308), courseArticles: readingAlbum.articles.map(toRow) }
 }
 
+/** An article as its reader shows it. */
+export function readingOf(conId: number, learner: Learner) {
+  const article = courseArticles.find(({ id }) => id === conId)
+  if (!article)
+    throw new Refusal(1001, '这篇文章已经不在了')
+  const { id, title, author, content, daysAgo, digest, music } = article
+  return {
+    title,
+    authornames: author,
+    publishTimeS: dayText(daysAgo),
+    digest: digest && `<p>${digest}</p>`,
+    content,
+    audioUrl: music && `/sample/media/${music}.mp3`,
+    photo: picture(title, 216, 152),
+    editornames: '李佳宁',
+    proofnames: '韩松',
+    copyright: '青穹中医编辑部',
+    copyrightNotice: '课程文字供学习参考，不能代替医生的诊断。',
+    collectStatus: markOf(learner, `course-${id}`),
+    cateDataId: 3,
+    albumid: readingAlbum.articles.includes(article) ? 1900 : 0,
+  }
+}
+
 export default {
-  '/api/lectures/getCourseArticleInfo': ({ conId }, learner) => {
-    const article = courseArticles.find(({ id }) => id === Number(conId))
-    if (!article)
-      throw new Refusal(1001, '这篇文章已经不在了')
-    const { id, title, author, content, daysAgo, digest, music } = article
-    return {
-      title,
-      authornames: author,
-      publishTimeS: dayText(daysAgo),
-      digest: digest && `<p>${digest}</p>`,
-      content,
-      audioUrl: music && `/sample/media/${music}.mp3`,
-      photo: picture(title, 216, 152),
-      editornames: '李佳宁',
-      copyright: '青穹中医编辑部',
-      copyrightNotice: '课程文字供学习参考，不能代替医生的诊断。',
-      collectStatus: markOf(learner, `course-${id}`),
-      cateDataId: 3,
-      albumid: readingAlbum.articles.includes(article) ? 1900 : 0,
-    }
-  },
   '/api/lectures/courseCollectV2': ({ conId, status }, learner) => setMark(learner, `course-${conId}`, status),
   '/api/lectures/albumContentViewAdd': () => null,
 } satisfies Endpoints

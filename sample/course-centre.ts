@@ -54,7 +54,7 @@ function toPicks(ids: number[], location: number) {
 }
 
 const banners = [
-  { type: 1, subject: '四气', title: '冬三月，此谓闭藏', below: '八段录音，从立春听到大寒', pageId: 6 },
+  { type: 1, subject: '四气', title: '春三月，此谓发陈', below: '八段录音，从立春听到大寒', pageId: 6 },
   { type: 2, subject: '西药', title: '吃着西药，还能喝中药吗', below: '四篇短文，免费', pageId: 28 },
   { type: 3, subject: '艾灸', title: '在家艾灸之前', below: '四节课，把安全先学会', pageId: 9 },
   { type: 4, subject: '孩子发烧', title: '孩子发烧的第一夜', below: '三篇短文，半夜用得上', pageId: 36 },

@@ -1,6 +1,7 @@
 import type { Experience } from './famous-doctors.ts'
 import type { Endpoints, Learner } from './server.ts'
 import { cardOf, countAdvice, dynasties, experiences, isChosen, pointTypes, schools, titles } from './famous-doctors.ts'
+import { entries } from './knowledge/entries.ts'
 import { profileOf } from './profile.ts'
 import { paged } from './server.ts'
 
@@ -29,14 +30,15 @@ function headOf(rows: Experience[]) {
   return { doctorCount: writers.length, doctorHeadPortrait: writers.map(doctor => cardOf(doctor).headPortrait).join() }
 }
 
-/** One row for what several doctors wrote on a point for a disease. Old books count no successes. */
+/** One row for what several doctors wrote on a point for a disease. */
 function rowsOf(rows: Experience[], learner: Learner) {
   const idsOf = ({ diseaseId, pointType, pointId }: Experience) => [diseaseId, pointType, pointId].join('_')
   return [...new Set(rows.map(idsOf))].map((ids) => {
     const own = rows.filter(row => idsOf(row) === ids)
     const { point: pointName, pointType, disease: diseaseName, diseaseId, pointId: experiencePoint, originalSource } = own[0]!
+    const uses = own.flatMap(({ use }) => use ?? [])
     const { recommendNum: recommendCount, noRecommendNum: unRecommendCount } = countAdvice(own)
-    return { ids, pointName, pointType, diseaseName, diseaseId, experiencePoint, originalSource, minData: 0, maxData: 0, recommendCount, unRecommendCount, isVuRiviVip: profileOf(learner).isSecretVip }
+    return { ids, pointName, pointType, diseaseName, diseaseId, experiencePoint, originalSource, minData: uses.length ? Math.min(...uses) : 0, maxData: Math.max(0, ...uses), recommendCount, unRecommendCount, isVuRiviVip: profileOf(learner).isSecretVip }
   })
 }
 
@@ -58,7 +60,11 @@ export default {
   '/api/doctorSearch/selectPointListByType': ({ keyword, pointType, ...params }, learner) =>
     // all are about the one disease, which they need not name
     paged(rowsOf(ofType(writtenAbout(keyword), pointType).filter(row => isChosen(row, params)), learner).map(row => ({ ...row, diseaseName: null })), params),
-  '/api/doctorSearch/selectPointListByType4Point': ({ keyword, ...page }, learner) => paged(rowsOf(mentioning(keyword), learner), page),
+  // the rows may be about something else that goes with the word: neither its source nor its rate is that of the word
+  '/api/doctorSearch/selectPointListByType4Point': ({ keyword, ...page }, learner) => {
+    const originalSource = entries.find(({ name }) => name === keyword)?.originalSource ?? ''
+    return paged(rowsOf(mentioning(keyword), learner).map(row => ({ ...row, originalSource, ...row.pointName !== keyword && { minData: 0, maxData: 0 } })), page)
+  },
   '/api/doctorSearch/selectDoctorSearchFilterList': ({ keyword, pointType }) => {
     const rows = ofType(writtenAbout(keyword), pointType)
     const offered = <Name>(all: readonly Name[], namesOf: (row: Experience) => readonly (Name | undefined)[]) =>

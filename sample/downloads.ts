@@ -3,6 +3,7 @@ import { episodesOf } from './album-pages.ts'
 import { countText, dayText } from './articles.ts'
 import { courses } from './courses.ts'
 import { paged, picture } from './server.ts'
+import { enter, enterLesson } from './study-pages.ts'
 import { contentsOf, conTypes, courseOf, findMaterial, materialIdOf, materialsOf } from './study.ts'
 
 type Contents = ReturnType<typeof contentsOf>
@@ -57,10 +58,10 @@ const recordsOf = (learner: Learner): OldRecord[] => learner.downloads ??= []
 export default {
   // none of the sample courses closes with a membership
   '/api/course/getVuRiviCourseLit': () => [],
-  '/api/course/getCourseContents4Download': ({ courseId }) =>
-    recorded(courseId).map(({ title, materialId, kind, items }) => ({ title, materialId, conType: conTypes[kind][items.length > 1 ? 1 : 0] })),
+  '/api/course/getCourseContents4Download': ({ courseId }, learner) =>
+    recorded(enter(courseId, learner).id).map(({ title, materialId, kind, items }) => ({ title, materialId, conType: conTypes[kind][items.length > 1 ? 1 : 0] })),
   '/api/course/getUserCourseInfo4Download': ({ materialId }, learner) => {
-    const { course, material } = findMaterial(materialId)
+    const { course, material } = enterLesson(materialId, learner)
     return {
       courseName: course.title,
       titlePhoto: picture(course.title, 240, 180),
@@ -78,7 +79,7 @@ export default {
   }),
 
   '/api/lectures/getDownloadSelectedList': ({ courseId, selectedSize, selectedType }, learner) => {
-    const { length } = lessonsOf(courseId, selectedType === 1 ? 'audio' : 'video', learner)
+    const { length } = lessonsOf(enter(courseId, learner).id, selectedType === 1 ? 'audio' : 'video', learner)
     return Array.from({ length: Math.ceil(length / selectedSize) }, (_, index) =>
       ({ pageNo: index + 1, selectedDisplay: `${index * selectedSize + 1}-${Math.min(length, (index + 1) * selectedSize)}` }))
   },

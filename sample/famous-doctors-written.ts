@@ -25,6 +25,8 @@ interface Experience {
   subtype?: string
   syndromes?: string
   text: string
+  /** In how many of the doctor's formulas it is, in percent, as the text says. */
+  use?: number
   references?: string
   /** Places in the list of the doctor's cases. */
   cases?: number[]
@@ -35,6 +37,7 @@ export interface Doctor {
   name: string
   dynasty: string
   life: string
+  nation: string
   post?: string
   speciality?: string
   school?: string
@@ -52,6 +55,7 @@ export const doctors: Doctor[] = [
     name: '许叔微',
     dynasty: '南宋',
     life: '1079—约1154年',
+    nation: '汉族',
     post: '集贤院学士',
     speciality: '伤寒',
     school: '伤寒学派',
@@ -158,6 +162,7 @@ export const doctors: Doctor[] = [
     name: '李东垣',
     dynasty: '金',
     life: '1180—1251年',
+    nation: '汉族',
     speciality: '脾胃',
     school: '易水学派',
     area: '河北',
@@ -187,7 +192,8 @@ export const doctors: Doctor[] = [
         original: '黄芪',
         subtype: '脾胃虚弱',
         syndromes: '气虚自汗',
-        text: '<p>脾胃虚的人，他用黄芪最多，人参、甘草其次。理由是脾胃一虚，肺气跟着不足，毛孔关不严，汗会不停地出，气就更少。</p>',
+        text: '<p>脾胃虚的人，他用黄芪最多，人参、甘草其次。理由是脾胃一虚，肺气跟着不足，毛孔关不严，汗会不停地出，气就更少。</p><p>翻一翻《脾胃论》的上卷和中卷，列了药味的方子一共十一张，八张里有它。</p>',
+        use: 73,
         references: '《脾胃论》；《内外伤辨惑论》',
         year: '1249年',
       },
@@ -232,6 +238,7 @@ export const doctors: Doctor[] = [
     name: '徐灵胎',
     dynasty: '清',
     life: '1693—1771年',
+    nation: '汉族',
     speciality: '内科、外科',
     area: '江苏',
     titles: ['清代名医'],

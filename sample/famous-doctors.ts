@@ -49,7 +49,7 @@ export const experiences = doctors.flatMap((doctor, doctorIndex) => doctor.exper
 
 export type Experience = typeof experiences[number]
 
-function toItem({ doctor, id, originalSource, isRejected, isFirst, point, original, disease, subtype = '', syndromes = '', text, references = '', cases = [], year }: Experience) {
+function toItem({ doctor, id, originalSource, isRejected, isFirst, point, original, disease, subtype = '', syndromes = '', text, references = '', cases = [], year, use = 0 }: Experience) {
   return {
     ...cardOf(doctor),
     experienceAcademicId: id,
@@ -62,9 +62,9 @@ function toItem({ doctor, id, originalSource, isRejected, isFirst, point, origin
     syndromes,
     academicExperience: text,
     references,
-    // old books count no successes
-    dataType: 0,
-    data: 0,
+    // old books count no successes, but what is in their formulas can be counted
+    dataType: use ? 1 : 0,
+    data: use,
     caseNum: cases.length,
     year,
     firstView: isFirst ? 1 : 0,
@@ -137,21 +137,27 @@ function found({ experiencePoint, diseaseId, pointType, firstView, ...choice }: 
     && (!firstView || experience.isFirst))
 }
 
+const countDoctors = (rows: Experience[]) => new Set(rows.map(({ doctor }) => doctor)).size
+const countCases = (rows: Experience[]) => new Set(rows.flatMap(({ doctor, cases = [] }) => cases.map(place => `${doctor.name} ${place}`))).size
+
 /** The diseases of which doctors wrote. */
 const diseases = [...new Set(experiences.map(({ diseaseId }) => diseaseId))].map((diseaseId) => {
   const rows = experiences.filter(experience => experience.diseaseId === diseaseId)
+  const news = rows.filter(({ isFirst }) => isFirst)
   const writers = [...new Set(rows.map(({ doctor }) => doctor))]
   const diseaseName = rows[0]!.disease
   return {
     diseaseId,
     diseaseName,
     coverImg: picture(diseaseName, 346, 440),
-    updateAcademicNum: rows.filter(({ isFirst }) => isFirst).length,
+    updateExperienceNum: countDoctors(news),
+    updateAcademicNum: news.length,
+    updateCaseNum: countCases(news),
     headPortrait: writers.map(doctor => cardOf(doctor).headPortrait).join(),
     isHot: rows.length > 3 ? 1 : 0,
     experienceNum: writers.length,
     experienceAcademicNum: rows.length,
-    caseNum: new Set(rows.flatMap(({ doctor, cases = [] }) => cases.map(place => `${doctor.name} ${place}`))).size,
+    caseNum: countCases(rows),
     countView: rows.length * 48,
   }
 })
@@ -183,6 +189,7 @@ export default {
       company: doctor.dynasty,
       formatDate: doctor.life,
       jobTitle: doctor.post,
+      nation: doctor.nation,
       professionalName: doctor.speciality,
       introduction: doctor.introduction,
       listDoctorDesignation: designationsOf(doctor),
@@ -232,7 +239,7 @@ export default {
       pointTypeName: rows[0]?.pointTypeName,
       diseaseName: rows[0]?.disease,
       ...countAdvice(rows),
-      experienceNum: new Set(rows.map(({ doctor }) => doctor)).size,
+      experienceNum: countDoctors(rows),
       firstViewNum: rows.filter(({ isFirst }) => isFirst).length,
       isSecretVip: profileOf(learner).isSecretVip,
     }

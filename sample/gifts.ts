@@ -30,10 +30,14 @@ function thingOf({ productType, courseId }: Order) {
   return { type: 1, title: course.title, photo: picture(course.title), descr: course.subtitle, materialCount: countLessons([course]) }
 }
 
-function findGiven(key: string) {
+function findGiven(key: string, token: string) {
   const gift = given.get(key)
   if (!gift)
     throw new Refusal(notNow, '没有找到这份礼物，请好友再发一次')
+  const { friend } = gift.order
+  // who asks again may not have heard that they have it
+  if (friend?.receivedAt && friend.token !== token)
+    throw new Refusal(notNow, '这份礼物已经被领取了')
   return gift
 }
 
@@ -66,20 +70,17 @@ export default {
     given.set(key, { order, giver })
     return key
   },
-  '/api/userCourse/giftCourseOrderV2': ({ key }) => {
-    const { order, giver } = findGiven(key)
+  '/api/userCourse/giftCourseOrderV2': ({ key, token }) => {
+    const { order, giver } = findGiven(key, token)
     const { alias, face } = profileOf(giver)
     return { ...thingOf(order), price: order.amount, alias, face }
   },
   '/api/course/v3/receiveCourseRecord': ({ key, token }, learner) => {
-    const { order, giver } = findGiven(key)
+    const { order, giver } = findGiven(key, token)
     if (!token)
       throw new Refusal(100, '请先登录')
-    // who asks again may not have heard that they have it
     if (order.friend?.token === token)
       return
-    if (order.friend?.receivedAt)
-      throw new Refusal(notNow, '这份礼物已经被领取了')
     if (giver === learner)
       throw new Refusal(notNow, '这是您送出的礼物，请发给好友领取')
     if (thingOf(order).type === 1 && saleOf(courseOf(order.courseId), learner).hasCourseBuyoutRight)

@@ -1,7 +1,7 @@
 import type { Endpoints, Learner } from './server.ts'
 import dayjs from 'dayjs'
 import { isRegular, profileOf } from './profile.ts'
-import { paged, Refusal } from './server.ts'
+import { faceOf, paged, Refusal } from './server.ts'
 
 const questions = [
   ['买过的课在哪里？', '<p>在“我的”里，点“我的课程”。</p>'],
@@ -56,7 +56,7 @@ export default {
   '/api/kefu/getKefuList': (page, learner) => {
     const { alias, face, userId } = profileOf(learner)
     const { records, ...counts } = paged([...conversationOf(learner)].reverse(), page)
-    return { ...counts, records: records.map(message => ({ ...message, alias, face, userId, kefuFace: '', formatAddTime: dayjs.unix(message.addTime).format('MM-DD HH:mm') })) }
+    return { ...counts, records: records.map(message => ({ ...message, alias, face, userId, kefuFace: faceOf('青穹客服'), formatAddTime: dayjs.unix(message.addTime).format('MM-DD HH:mm') })) }
   },
   '/api/kefu/addKefu': ({ content, type }, learner) => void conversationOf(learner).push(newMessage(Number(type), content)),
 } satisfies Endpoints

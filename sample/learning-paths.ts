@@ -1,4 +1,5 @@
 import type { Endpoints, Learner } from './server.ts'
+import { isAdmitted } from './admission.ts'
 import { countText } from './articles.ts'
 import { ofType } from './course-centre.ts'
 import { saleOf } from './orders.ts'
@@ -116,9 +117,10 @@ function pathOf({ learningId }: { learningId: string }) {
   return path
 }
 
-/** By a purchase, by the year card, or because they have begun with it. */
+/** By a purchase, by the year card, or because they have begun with what is open to them. */
 export function hasCourse(learner: Learner, courseId: number) {
-  return Boolean(saleOf(courseOf(courseId), learner).courseRightSource || studyBy(learner).lessons[courseId])
+  const course = courseOf(courseId)
+  return Boolean(saleOf(course, learner).courseRightSource || (studyBy(learner).lessons[courseId] && isAdmitted(course, learner)))
 }
 
 /** The paths of which the learner has a course. */

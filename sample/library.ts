@@ -2,7 +2,7 @@ import type { Endpoints, Learner } from './server.ts'
 import { time3 } from '../src/common/time.ts'
 import { countText } from './articles.ts'
 import { books } from './books.ts'
-import { articlesOf, chapters } from './classics/reading.ts'
+import { articlesOf, chapters, directoryOf, noteOn } from './classics/reading.ts'
 import { inApp } from './home.ts'
 import { profileOf } from './profile.ts'
 import { paged, picture, Refusal } from './server.ts'
@@ -106,9 +106,12 @@ export default {
       joinShelfCount: Math.round(book.pointNum / 7) + Number(reader.shelf.includes(book.id)),
       readCount: countText(book.pointNum),
       bookWordCount: book.wordCount,
-      bookDesc: book.description,
+      bookDesc: [noteOn(book.id), book.description].filter(Boolean).join('\n\n'),
     }
   },
+  // the first entry tells of the shelf
+  '/api/book/selectBookDirectoryList': ({ bookId }, learner) => directoryOf(bookId, learner)
+    .map((entry, index) => index ? entry : { ...entry, bookshelf: readerBy(learner).shelf.includes(Number(bookId)) ? 1 : 0 }),
   '/api/book/joinBookShelf': ({ bookId }, learner) => {
     if (!learner.token)
       throw new Refusal(100, '请先登录')

@@ -73,16 +73,19 @@ function statusOf({ prize, winRecordId, time, isClaimed }: Win, learner: Learner
 const lantern = (x: number, length: number) => `<path d="M${x} 0v${length}M${x} ${length + 78}v34" stroke="#f3cf93" stroke-width="2"/><ellipse cx="${x}" cy="${length + 40}" rx="38" ry="34" fill="#e8604a"/><ellipse cx="${x}" cy="${length + 40}" rx="17" ry="34" fill="none" stroke="#f3cf93" stroke-opacity=".6" stroke-width="1.5"/><path d="M${x - 18} ${length + 6}h36M${x - 18} ${length + 74}h36" stroke="#f3cf93" stroke-width="6"/>`
 const promotionalImg = `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 750 400">${lantern(62, 60)}${lantern(688, 90)}</svg>`)}`
 
+/** A wreath of leaves around the wheel. */
+const springBase = `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="-116 -116 232 232"><circle r="110" fill="#dfe5dc"/>${Array.from({ length: 36 }, (_, index) => `<path d="M0-102q8-7 3-14q-10 4-3 14" fill="${index % 2 ? '#7fa08b' : '#f3cf93'}" transform="rotate(${index * 10})"/>`).join('')}</svg>`)}`
+
 export default {
-  // /sample/faults?getLotteryHomePage=soon keeps the wheel closed for two days, and =none takes it away
+  // /sample/faults?getLotteryHomePage=soon keeps the wheel closed for two days, =none takes it away, and =spring dresses it in green
   '/api/lottery/getLotteryHomePage': (_, learner, wish) => wish === 'none'
     ? null
     : {
         lotteryId,
         lotteryCount: drawsLeft(learner),
-        backgroundColor: '',
+        backgroundColor: wish === 'spring' ? '#4e7361' : '',
         promotionalImg,
-        turntableBase: '',
+        turntableBase: wish === 'spring' ? springBase : '',
         lotteryRule: [
           `1. 每转一次用${price}通宝，每天最多${drawsADay}次。`,
           '2. 抽中的通宝、优惠券和课程马上到账；在“我的中奖记录”里都能查到。',

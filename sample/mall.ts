@@ -3,12 +3,13 @@ import type { Endpoints, Learner } from './server.ts'
 import dayjs from 'dayjs'
 import addresses from './addresses.ts'
 import { addCoins, coinsOf } from './coins.ts'
-import { addCourse } from './orders.ts'
+import { addCourse, saleOf } from './orders.ts'
 import { awaitPayment, cancelPayment, newOrderNo } from './payments.ts'
 import { products } from './products.ts'
 import { isRegular, profileOf } from './profile.ts'
 import { purseOf, takeFromPurse } from './purse.ts'
 import { paged, picture, Refusal } from './server.ts'
+import { courseOf } from './study.ts'
 
 interface MallOrder {
   orderNo: string
@@ -66,6 +67,9 @@ function countOrdered(product: Product, learner: Learner) {
 
 /** Whether the prize with this record was claimed: each is, once. */
 export const hasRedeemed = (learner: Learner, winRecordId: string) => ordersOf(learner).some(order => order.winRecordId === winRecordId)
+
+/** The entries of the 秘典 library that their orders have opened. */
+export const secretsBoughtBy = (learner: Learner) => ordersOf(learner).filter(({ isPaid }) => isPaid).flatMap(({ product }) => product.secrets ?? [])
 
 /** What others have bought is gone before the learner comes. */
 const leftOf = (product: Product, learner: Learner) => product.stock! - product.numSale - countOrdered(product, learner)
@@ -182,6 +186,8 @@ export default {
       throw new Refusal(1001, '这份奖品已经领过了')
     if (!isLottery)
       checkOrder(product, num, learner)
+    if (product.courseId && saleOf(courseOf(product.courseId), learner).hasCourseBuyoutRight)
+      throw new Refusal(1001, '这门课您已经有了')
     // the coins that are shown beside an offset that is off are not spent
     if (realPrice !== cost.amount || cost.amount < 0 || cost.coinNum < 0 || ((product.paymentType !== 1 || useCoin) && coinNum !== cost.coinNum))
       throw new Refusal(1001, '价格有变化，请重新确认')

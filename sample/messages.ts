@@ -25,7 +25,7 @@ const past: (Omit<Message, 'time'> & { daysAgo: number })[] = [
   { id: 11, daysAgo: 1, msgCategory: 1, msgTitle: '收到5枚青穹通宝', msgContent: '昨天你读文章满了五分钟。' },
   { id: 12, daysAgo: 3, msgCategory: 2, msgTitle: '一张《温病八讲》的专用券', msgContent: '减60元，两个月内有效。' },
   { id: 13, daysAgo: 6, msgCategory: 5, msgTitle: '周三凌晨停机两小时', msgContent: '从两点到四点，课程和文章都打不开。已经下载的课，照常能听。' },
-  { id: 14, daysAgo: 9, msgCategory: 1, msgTitle: '通宝可以换书签了', msgContent: '书签、挂图，还有几门小课，都在通宝商城里。', linkUrl: '/pages/shop/shop', isRead: true },
+  { id: 14, daysAgo: 9, msgCategory: 1, msgTitle: '通宝可以换书签了', msgContent: '书签、挂图，还有一门小课，都在通宝商城里。', linkUrl: '/pages/shop/shop', isRead: true },
   { id: 15, daysAgo: 12, msgCategory: 3, msgTitle: '留言之前，看三条约定', msgContent: '不写自己和家人的病历、电话和住址。\n不在留言里问诊、开方。\n引古书，请带上篇名，大家好去翻。', isRead: true },
   { id: 6, daysAgo: 20, msgCategory: 5, msgTitle: '执业医师可以申请认证了', msgContent: '拍下证书传上来就行，结果会写在认证那一页。', isRead: true },
   { id: 16, daysAgo: 26, msgCategory: 6, msgTitle: '会员专区搬到了底部', msgContent: '第二个图标就是，不用再从首页找。', isRead: true },

@@ -40,9 +40,9 @@ const gifts: Record<number, string> = {
   3: '十四经循行挂图',
 }
 
-/** Courses that are sold together, by the first of them. */
+/** Courses that are sold together, or with gifts, by the first of them. */
 const bundles: Record<number, { title: string, coursePrice: number, courses: number[], gifts: string[] }> = {
-  7: { title: '四季套装', coursePrice: 0, courses: [7, 9], gifts: ['香囊', '艾条', '书签'] },
+  9: { title: '先学安全，再点艾条', coursePrice: 0, courses: [9], gifts: ['艾条', '灭火筒', '书签'] },
   25: { title: '厨房里的两门课', coursePrice: 19.9, courses: [25, 27], gifts: [] },
   28: { title: '家里的药和孩子', coursePrice: 0, courses: [28, 36], gifts: [] },
 }
@@ -131,8 +131,11 @@ function openCard(roleType: number, learner: Learner) {
 function open({ orderNo, productType, roleType, courseId }: Order, learner: Learner) {
   if ([1, 12, 15].includes(productType))
     tell(learner, { msgCategory: 4, msgTitle: `《${courseOf(courseId).title}》可以学了`, msgContent: '从第一讲开始，或者先翻翻目录。', linkUrl: 3, courseId })
-  if (productType === 13)
+  if (productType === 13) {
     placesOf(learner).push(courseId)
+    const { trainingCampName, page } = findPlace(courseId)
+    tell(learner, { msgCategory: 4, msgTitle: `您是${trainingCampName}的同学了`, msgContent: '班里已经开课，从这里进教室。', linkUrl: page })
+  }
   // the first course has the order itself
   if (productType === 12)
     bundles[courseId]!.courses.slice(1).forEach(id => addCourse(learner, id, orderNo))

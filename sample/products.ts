@@ -19,6 +19,8 @@ export interface Product {
   limit?: number
   /** The course that it opens. */
   courseId?: number
+  /** The entries of the 秘典 library that it opens. */
+  secrets?: number[]
   about: { title: string, content: string }[]
 }
 
@@ -90,7 +92,7 @@ export const products: Product[] = [
       {
         title: '抄一遍，比看三遍记得牢',
         content: `
-          <p>左页印《上古天真论》到《生气通天论》三篇原文，竖排，有句读；右页是空的格子。一天一页，三个月抄完。</p>
+          <p>左页印《上古天真论》到《生气通天论》三篇原文，竖排，有句读；右页是空的格子。一天一页，一个半月抄完。</p>
           <p>纸偏厚，钢笔、毛笔都不洇。抄错了不用撕，在旁边点一点，古人也是这样改的。</p>
           <ul><li>大16开，96页，线装，可以摊平</li><li>不含笔</li></ul>`,
       },
@@ -144,18 +146,19 @@ export const products: Product[] = [
     id: 306,
     type: 5,
     paymentType: 2,
-    title: '锦囊：二十张旧病历',
-    shows: ['病案'],
+    title: '锦囊：五则读原文',
+    shows: ['桂枝汤'],
     price: 0,
     coinNum: 900,
     priceOrigin: 12,
     discount: 8,
     numSale: 418,
     limit: 1,
+    secrets: [1, 2, 4, 24, 25],
     about: [
       {
-        title: '看前人怎么想，也看他们怎么改',
-        content: '<p>从历代医案里选出的二十则，每则先给症状，请您自己想一想，再看当时的医生怎么辨、怎么用药、后来怎样。</p><p>秘典会员可以免费看全部锦囊，不用兑换。</p><p>医案是读的，不是照着吃的。里面的药量是当时当地的，不要自己抓药。</p>',
+        title: '先看原文，再听老师讲',
+        content: '<p>从秘典里选出的五则，都是周文海老师讲怎么读原文的：“主之”和“宜”差在哪里，方后的小字要不要背，“知犯何逆”是谁犯的。换好以后，在秘典的“已购买”里就能读全文。</p><p>秘典会员可以免费看全部锦囊，不用兑换。</p><p>古方是读的，不是照着吃的，不要自己抓药。</p>',
       },
     ],
   },

@@ -47,17 +47,17 @@ const promotions: Promotion[] = [
   },
   {
     id: 3,
-    title: '岁末成套学',
-    subject: '七十二候',
+    title: '成套学',
+    subject: '煎药',
     pictures: [
       { subject: '煎药', text: '厨房里的\n两门课\n\n把药煎对，再认认能当菜的药材', link: toBundle(25, '厨房里的两门课') },
       { subject: '药箱', text: '家里的药\n和孩子\n\n两门免费课，一次领走', link: toBundle(28, '家里的药和孩子') },
-      { subject: '七十二候', text: '四季套装\n\n送香囊、艾条和书签', link: toBundle(7, '四季套装') },
+      { subject: '艾灸', text: '先学安全\n再点艾条\n\n送艾条、灭火筒和书签', link: toBundle(9, '先学安全，再点艾条') },
     ],
   },
   {
     id: 4,
-    title: '这个冬天，从哪里开始',
+    title: '从哪里开始',
     subject: '一篇序',
     pictures: [
       { subject: '桂枝汤', text: '听一门课\n\n《伤寒论》十二讲', link: toKind(1, 1) },

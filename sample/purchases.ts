@@ -18,8 +18,11 @@ function openedByCard(learner: Learner): Pick<Order, 'courseId' | 'amount' | 'pa
     .map(({ id, price }) => ({ courseId: id, amount: price, paidAt, lastDay }))
 }
 
+/** What the learner has bought, the latest first. What was ordered twice, as a free course may be, is there once. */
+const boughtBy = (learner: Learner) => [...new Map(courseOrdersOf(learner).map(order => [order.courseId, order])).values()].reverse()
+
 export default {
-  '/api/userCourse/getCourseOrder': (page, learner) => paged([...courseOrdersOf(learner).reverse(), ...openedByCard(learner)].map((order) => {
+  '/api/userCourse/getCourseOrder': (page, learner) => paged([...boughtBy(learner), ...openedByCard(learner)].map((order) => {
     const course = courseOf(order.courseId)
     return {
       courseId: course.id,

@@ -4,7 +4,7 @@ import { readIdentifier } from '../src/common/cipher.ts'
 import { setMark } from './marks.ts'
 import { saleOf } from './orders.ts'
 import { paged, picture } from './server.ts'
-import study, { courseOf, materialIdOf, materialsOf, toItem } from './study.ts'
+import { contentsOf, courseOf, findMaterial, lessonsOf, materialIdOf, materialsOf, toItem } from './study.ts'
 import { teachers } from './teachers.ts'
 
 /** Links carry a course's id enciphered or plain. */
@@ -38,8 +38,7 @@ function courseInfo(params: any, learner: Learner) {
 function contents(params: any, learner: Learner) {
   const course = findCourse(params)
   const isYearCardCourse = saleOf(course, learner).yearCardCourseId ? 1 : 0
-  const { list } = study['/api/course/getCourseContents4App']({ courseId: course.id }, learner)
-  return { list: list.map(({ materialId, courseId, title, conType }) => ({ materialId, courseId, title, conType, isYearCardCourse })) }
+  return { list: lessonsOf(course, learner).map(({ materialId, courseId, title, conType }) => ({ materialId, courseId, title, conType, isYearCardCourse })) }
 }
 
 /** The free lessons that can be heard or watched, in the course's order. */
@@ -62,7 +61,10 @@ export default {
   '/api/lectures/yearCardCourseInfoPayBefore': courseInfo,
   '/api/course/getCourseContentsByCourseId4AppV2': contents,
   '/api/course/getYearCardCourseContents': contents,
-  '/api/course/getUserCourseInfo4AppV2': study['/api/course/getUserCourseInfo4AppV3'],
+  '/api/course/getUserCourseInfo4AppV2': ({ materialId }, learner) => {
+    const { course, material } = findMaterial(materialId)
+    return contentsOf(material, course, learner)
+  },
   '/api/lectures/freeMaterialsV2': (params, learner) => paged(trials(findCourse(params), learner), params),
 
   '/api/lectures/checkCoursePay4App': (params, learner) => {

@@ -1,4 +1,5 @@
 import type { Endpoints } from './server.ts'
+import { admit } from './admission.ts'
 import { Refusal } from './server.ts'
 import { conTypeOf, findMaterial, parts, toItem } from './study.ts'
 
@@ -9,6 +10,7 @@ export default {
     const item = material.items.find(({ id }) => id === Number(conId))
     if (!item)
       throw new Refusal(1001, '这一课已经不在了')
+    admit(course, learner, [item])
     const albumId = material.items.length > 1 ? materialId : 0
     return { conType: conTypeOf(material), cateId: 0, [parts[item.type]]: { ...toItem(item, course, learner), albumid: albumId, unionid: albumId } }
   },

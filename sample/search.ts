@@ -6,7 +6,7 @@ import { courses } from './courses.ts'
 import { isKnownToDoctors } from './doctor-search.ts'
 import { foundArticles, foundAudio, foundTopics } from './find-pages.ts'
 import { inApp } from './home.ts'
-import { entries } from './knowledge/entries.ts'
+import { coverOf, entries } from './knowledge/entries.ts'
 import { kinds } from './knowledge/kinds.ts'
 import { toHtml } from './knowledge/written.ts'
 import { passagesOf } from './library.ts'
@@ -57,9 +57,9 @@ const cautions = ['toxicity', 'useAttention', 'precautions', 'prohibition', 'adv
 
 const foundEntries = entries.map((entry) => {
   const { kind: businessType, id: businessId, name: businessName } = entry
-  const texts = ['definition', ...Object.keys(kinds[businessType].sections)].filter(field => typeof entry[field] === 'string').map(field => [field, toHtml(entry[field] as string)] as const)
-  const content = texts.filter(([field]) => !cautions.includes(field)).map(([, text]) => text).join('')
-  return { text: businessName + texts.map(([, text]) => wordsOf(text)).join(''), title: businessName, businessType, businessId, businessName, content: `<p>${businessName}：</p>${content}` }
+  const shown = ['definition', ...Object.keys(kinds[businessType].sections)].filter(field => typeof entry[field] === 'string' && !cautions.includes(field))
+  const content = shown.map(field => toHtml(entry[field] as string)).join('')
+  return { text: businessName + wordsOf(content), title: businessName, businessType, businessId, businessName, content: `<p>${businessName}：</p>${content}`, coverImg: coverOf(entry) }
 })
 
 /** What holds the word, with that in its title first. */

@@ -1,6 +1,7 @@
 import type { Secret } from './secrets-written.ts'
 import type { Endpoints, Learner } from './server.ts'
 import { noteVisit } from './browsing-history.ts'
+import { secretsBoughtBy } from './mall.ts'
 import { countMarks, markOf, setMark } from './marks.ts'
 import { isRegular, profileOf } from './profile.ts'
 import { categories, secrets } from './secrets-written.ts'
@@ -23,8 +24,8 @@ export function toSecret(secret: Secret) {
 /** Calls about the library name the learner by their number. */
 const readerOf = ({ userId }: { userId?: number | string }) => findLearner(userId ? `token-${userId}` : '')
 
-/** What somebody who has been here for long has bought, one by one. */
-const boughtBy = (learner: Learner) => isRegular(learner) ? [12, 18] : []
+/** What they have bought at the mall, and somebody who has been here for long also one by one. */
+const boughtBy = (learner: Learner) => [...isRegular(learner) ? [12, 18] : [], ...secretsBoughtBy(learner)]
 
 const usefulTo = (id: unknown) => `secret-useful-${id}`
 const collectedBy = (id: unknown) => `secret-collected-${id}`

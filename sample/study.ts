@@ -101,7 +101,7 @@ export function courseOf(id: number | string) {
   return course
 }
 
-const catesOf = (course: Course) => [...new Set(materialsOf(course).map(({ cate }) => cate))].filter(Boolean)
+export const catesOf = (course: Course) => [...new Set(materialsOf(course).map(({ cate }) => cate))].filter(Boolean)
 
 /** Lessons are numbered within their course. */
 export const materialIdOf = (course: Course, index: number) => course.id * 100 + index + 1
@@ -158,37 +158,15 @@ function toMaterial(material: Material, course: Course, learner: Learner, index:
   }
 }
 
-function toAudioList(course: Course, learner: Learner) {
-  return materialsOf(course).flatMap(({ type, items }, index) => type !== 'audio'
-    ? []
-    : items.map((item) => {
-        const { id, ...rest } = toItem(item, course, learner)
-        const materialId = materialIdOf(course, index)
-        return { ...rest, audioid: id, materialId, albumid: items.length > 1 ? materialId : 0, isHidden: 1 }
-      }))
-}
-
 export function askAndAnswer({ homework, answer }: Material) {
   return { ask: homework ? `<p>${homework}</p>` : '', answer }
 }
 
+/** Everything that the course has, lesson by lesson. */
+export const lessonsOf = (course: Course, learner: Learner) => materialsOf(course).map((material, index) => toMaterial(material, course, learner, index))
+
 export default {
   '/api/study/dealAddOrUpdate': () => null,
-  '/api/lectures/courseMaterialCateList': ({ courseId }) => catesOf(courseOf(courseId)).map((name, index) => ({ cateid: index + 1, name })),
-  '/api/course/getCourseContents4App': ({ courseId }, learner) => {
-    const course = courseOf(courseId)
-    return {
-      courseName: course.title,
-      coursePhoto: picture(course.title, 750, 516),
-      list: materialsOf(course).map((material, index) => toMaterial(material, course, learner, index)),
-    }
-  },
-  '/api/course/getUserCourseInfo4AppV3': ({ materialId }, learner) => {
-    const { course, material } = findMaterial(materialId)
-    return contentsOf(material, course, learner)
-  },
-  '/api/lectures/getAllAudioList4AppV2': ({ courseId }, learner) => ({ courseAudioList: toAudioList(courseOf(courseId), learner) }),
-
   '/api/data/playProgress': ({ userId, courseId, materialId, conId, playProcess, duration }) => {
     const { items, lessons, ends, days } = studyOf(userId)
     days.add(dayjs().format('YYYY-MM-DD'))
@@ -198,10 +176,4 @@ export default {
       (ends[conId] ??= []).push(Date.now())
   },
   '/api/lectures/courseContentViewAdd': () => null,
-
-  '/api/course/getCourseWareById4App': ({ conId }) => {
-    const items = materialsOf(courseOf(Math.floor(Number(conId) / 1000))).flatMap(({ items }) => items)
-    return { content: items.find(({ id }) => id === Number(conId))?.content }
-  },
-  '/api/lectures/getAskAndAnswer4App': ({ materialId }) => askAndAnswer(findMaterial(materialId).material),
 } satisfies Endpoints

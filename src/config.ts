@@ -37,7 +37,7 @@ export const config = {
   /** The accounts that may delete messages from a live lesson's chat, separated by commas. Empty means everybody's. */
   liveModerators: own('VITE_LIVE_MODERATORS', 'sample-moderator'),
   /** Where messages of live lessons go as long as the course server names no application of the chat service. */
-  liveChatUrl: env.VITE_LIVE_CHAT_URL ?? `${site}/sample/chat`,
+  liveChatUrl: own('VITE_LIVE_CHAT_URL', `${site}/sample/chat`),
 
   /** WeChat's web authorisation, and the application id of the web site's WeChat account. */
   wechatAuthorizeUrl: own('VITE_WECHAT_AUTHORIZE_URL', `${site}/sample/authorize`),

@@ -40,7 +40,7 @@ const table = [
   { path: 'pages/videoDemo/videoDemo' },
   { path: 'pages/play/audio/audio' },
   { path: 'pages/play/audio/audio-detail/audio-detail' },
-  { path: 'pages/play/video/audition-video', isNative: true },
+  { path: 'pages/play/video/audition-video' },
   { path: 'pages/play-mask/play-mask' },
 
   // course discovery
@@ -61,12 +61,12 @@ const table = [
   { path: 'pages/listening/curriculum/curriulum-detail' },
   { path: 'pages/listening/curriculum/curriulum-article' },
   { path: 'pages/listening/curriculum/curriculum-article-list' },
-  { path: 'pages/listening/curriculum/curriulum-detail-video', isNative: true },
+  { path: 'pages/listening/curriculum/curriulum-detail-video' },
   { path: 'pages/live/courseLive', title: 'doro ·专题直播', scrollIndicator: false, keyboard: 'resize', orientation: 'auto' },
 
   // course sales and checkout
   { path: 'pages/my/account-balance/account-balance', title: '我的荷包' },
-  { path: 'pages/my/account-balance/curriculum', isNative: true },
+  { path: 'pages/my/account-balance/curriculum' },
   { path: 'pages/listening/coupon/coupon', title: '选择优惠券' },
   { path: 'pages/my/account-balance/recruit', title: '会员权益' },
   { path: 'pages/my/account-balance/curriculum-pay', title: '确认订单' },
@@ -82,12 +82,12 @@ const table = [
   { path: 'pages/my/download/curriculum/curriculum' },
   { path: 'pages/my/download/find-downlod', title: '我的下载' },
   { path: 'pages/my/download/delete-completed-bath', title: '批量删除' },
-  { path: 'pages/my/download/curriculum/video', isNative: true },
+  { path: 'pages/my/download/curriculum/video' },
   { path: 'pages/my/download/curriculum/audio' },
   { path: 'pages/my/download/downloaded' },
   { path: 'pages/my/download/downloaded-delete' },
   { path: 'pages/my/download/downloading', title: '正在下载' },
-  { path: 'pages/my/download/curriculum/play', isNative: true },
+  { path: 'pages/my/download/curriculum/play' },
   { path: 'pages/listening/download/download_old', title: '批量下载' },
 
   // cohort learning
@@ -107,12 +107,12 @@ const table = [
   { path: 'pages/private-school/detail', scrollIndicator: false },
   { path: 'pages/private-school/add-homework', scrollIndicator: false, keyboard: 'resize' },
   { path: 'pages/private-school/week-homework-detail', scrollIndicator: false },
-  { path: 'pages/private-school/play', isNative: true, scrollIndicator: false },
+  { path: 'pages/private-school/play', scrollIndicator: false },
   { path: 'pages/private-school/rank', title: '学习积分排行榜', scrollIndicator: false },
   { path: 'pages/private-school/rank-rule', title: '学习积分规则', scrollIndicator: false },
   { path: 'pages/private-school/homework-list', title: '作业合辑', scrollIndicator: false },
   { path: 'pages/private-school/graduation', scrollIndicator: false },
-  { path: 'pages/private-school/curriulum-detail-video', isNative: true, scrollIndicator: false },
+  { path: 'pages/private-school/curriulum-detail-video', scrollIndicator: false },
 
   // knowledge base
   { path: 'pages/knowledge/chinese-patent', scrollIndicator: false },
@@ -120,7 +120,7 @@ const table = [
   { path: 'pages/knowledge/prescription', scrollIndicator: false },
   { path: 'pages/knowledge/chinese-traditional', scrollIndicator: false },
   { path: 'pages/knowledge/disease', scrollIndicator: false },
-  { path: 'pages/knowledge/meridian-point', isNative: true, scrollIndicator: false },
+  { path: 'pages/knowledge/meridian-point', scrollIndicator: false },
   { path: 'pages/famous-doctor/index', scrollIndicator: false },
   { path: 'pages/famous-doctor/medical-records', title: '名医医案', scrollIndicator: false },
   { path: 'pages/famous-doctor/detail', scrollIndicator: false },

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, doubleTap, expect, followLink, hold, loseReply, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, arrived, doubleTap, expect, followLink, hold, loseReply, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -124,6 +124,23 @@ test('who signs in above the editor neither sees another\'s address nor is given
   await expect(page.getByPlaceholder('请输入收货人姓名')).toHaveValue('')
 })
 
+test.describe('a guest', () => {
+  test.use({ storage: {} })
+
+  test('signs in to save an address, and has it then', async ({ page }) => {
+    await page.goto('/pages/shop/address/update-address')
+    await fillForm(page, home)
+    await button(page, '保存').click()
+    await expect(page).toHaveURL('/pages/login/login')
+    await signIn(page)
+    await expect(page.getByPlaceholder('街道、楼牌号等')).toHaveValue(home.addr)
+    await button(page, '保存').click()
+    await said(page, '保存成功')
+    await page.goto('/pages/shop/address/address')
+    await expect(card(page, home.name)).toBeVisible()
+  })
+})
+
 test('an address in the editor\'s link is no address of the learner', async ({ page }) => {
   await page.goto(`/pages/shop/address/update-address?title=${encodeURIComponent('修改地址')}&model=${encodeURIComponent(JSON.stringify({ ...home, id: 1 }))}`)
   await expect(page).toHaveTitle('添加地址')
@@ -158,6 +175,25 @@ test.describe('an order at the mall', () => {
     await button(page, '保存').click()
     await card(page, '药市口五号').getByRole('button', { name: work.name }).click()
     await expect(order(page, '药市口五号')).toBeVisible()
+  })
+
+  test('goes to the first address that its learner adds, and to no other once that is gone', async ({ page, learner }) => {
+    await page.goto('/bench/address')
+    await order(page, '哪里？').click()
+    await button(page, '添加收货地址').click()
+    await fillForm(page, home)
+    await button(page, '保存').click()
+    await expect(card(page, home.name)).toBeVisible()
+    await tapBack(page)
+    await order(page, home.addr).click()
+    await fillBook(page, learner.token, work)
+    await card(page, home.name).getByRole('button', { name: '删除' }).click()
+    await said(page, '删除成功')
+    await expect(card(page, work.name)).toBeVisible()
+    const book = page.waitForResponse('**/selectUserAddressList')
+    await tapBack(page)
+    await arrived(book)
+    await expect(order(page, '哪里？')).toBeVisible()
   })
 
   test('does not go to a deleted address', async ({ page, learner }) => {

@@ -9,6 +9,8 @@ const day = () => time3().split(' ')[0]
 interface Options {
   /** What the phone's storage holds when the app first starts, beside consent and a guide already seen. */
   storage: Record<string, unknown>
+  /** The courses that the learner has bought before. */
+  courses: number[]
 }
 
 interface Fixtures {
@@ -21,6 +23,7 @@ interface Fixtures {
 /** A learner who has used the app before, on a phone of their own. An error in the console fails the test. */
 export const test = base.extend<Options & Fixtures>({
   storage: [{}, { option: true }],
+  courses: [[], { option: true }],
 
   // eslint-disable-next-line no-empty-pattern
   learner: async ({}, use, { parallelIndex }) => {
@@ -31,12 +34,16 @@ export const test = base.extend<Options & Fixtures>({
   // eslint-disable-next-line no-empty-pattern
   errors: async ({}, use) => use([]),
 
-  page: async ({ page, storage, learner, errors }, use) => {
+  page: async ({ page, storage, courses, learner, errors }, use) => {
+    await buyCourses(page, learner.token, courses)
     page.on('pageerror', error => errors.push(error.message))
-    // a request that a test lets fail is no error of the app; handlers in a server's text are reported while it is cleaned of them
-    const isExpected = (text: string) => /^(?:Failed to load resource|Executing inline event handler)/.test(text)
+    // a request that a test lets fail is no error of the app; handlers in a server's text are reported while it is cleaned of them,
+    // and by old browsers a word of the policy for scripts that they do not know
+    const isExpected = (text: string) => /^(?:Failed to load resource|Executing inline event handler|The source list for)/.test(text)
     page.on('console', message => message.type() === 'error' && !isExpected(message.text()) && errors.push(message.text()))
     await page.addInitScript(reportPromises)
+    if (Number.parseInt(page.context().browser()!.version()) < 105)
+      await lendVisibility(page)
     await listen(page)
     await page.addInitScript((kept) => {
       // the empty page before the app has no storage
@@ -56,6 +63,24 @@ export function signedIn(profile: Record<string, unknown> = {}) {
 function withSession({ signedInAs, ...kept }: Record<string, unknown>, { userId, token }: Fixtures['learner']) {
   const user = { userId, alias: '小荷', face: '', phone: '13800000000' }
   return signedInAs ? { ...kept, lifeData: { token, userBaseInfo: user, vuex_userInfo: { ...user, ...signedInAs } } } : kept
+}
+
+/** Somebody buys these courses, before the app starts or on another phone. */
+export async function buyCourses(page: Page, token: string, courses: number[]) {
+  const ask = async (operation: string, data: object) => (await (await page.request.post(`/sample/course/api/${operation}`, { data: { token, ...data } })).json()).data
+  for (const courseId of courses) {
+    const { payPrice: amount } = await ask('lectures/courseInfoPayBeforeV4', { courseId })
+    const orderNo = await ask('course/pay/createOrderV2', { courseId, productType: 1, payType: 1, amount, addressId: 1 })
+    await ask('course/pay/payNotice', { orderInfo: `sample-order=${orderNo}` })
+  }
+}
+
+/** Playwright asks each page what can be seen, from a world of its own, by a method that old browsers lack. */
+async function lendVisibility(page: Page) {
+  const browser = await page.context().newCDPSession(page)
+  const expression = 'Element.prototype.checkVisibility ??= function () { return this.getClientRects().length > 0 }'
+  browser.on('Runtime.executionContextCreated', ({ context }) => browser.send('Runtime.evaluate', { contextId: context.id, expression }).catch(() => {}))
+  await browser.send('Runtime.enable')
 }
 
 /** Where an `await` is missing, a request or a text has a promise in place of its value, which reads as "{}". */
@@ -193,6 +218,20 @@ export async function putFinger(page: Page, at: Point) {
       return touch('touchEnd')
     },
   }
+}
+
+/** Types a word on a Chinese keyboard: its letters stand in the field until the word takes their place. */
+export async function compose(field: Locator, letters: string, word: string) {
+  await field.focus()
+  const phone = await field.page().context().newCDPSession(field.page())
+  for (let end = 1; end <= letters.length; end++)
+    await phone.send('Input.imeSetComposition', { text: letters.slice(0, end), selectionStart: end, selectionEnd: end })
+  await phone.send('Input.insertText', { text: word })
+}
+
+/** What was about to fade is gone by then. */
+export async function faded(page: Page) {
+  await page.evaluate(() => Promise.allSettled(document.getAnimations().filter(change => change instanceof CSSTransition).map(({ finished }) => finished)))
 }
 
 /** Draws a finger over the window. */

@@ -3,7 +3,7 @@ import { aes_encrypt } from '../src/common/cipher'
 import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, isSilent, moveTo, player, position, press, sounds } from './sound'
 
-test.use({ storage: signedIn() })
+test.use({ storage: signedIn(), courses: [1, 2] })
 
 test.beforeEach(({ page }) => followSound(page))
 

@@ -52,6 +52,17 @@ test.describe('a learner', () => {
     await expect(page.getByRole('tabpanel', { name: '我已参与' }).getByText('进行中')).toBeVisible()
   })
 
+  test('finds a camp among theirs that was joined on another phone', async ({ page, learner }) => {
+    const [all, own] = ['全部活动', '我已参与'].map(name => page.getByRole('tab', { name }))
+    await page.goto(home)
+    await own!.click()
+    await expect(page.getByText('您还未参与活动哦')).toBeVisible()
+    await all!.click()
+    await join(page, 2, learner)
+    await own!.click()
+    await expect(page.getByRole('tabpanel', { name: '我已参与' })).toContainText('每天一条原文：跟读打卡')
+  })
+
   test('whose session has ended is asked to sign in once', async ({ page }) => {
     await spoil(page, { getTCHeadInfoList: 100 })
     await page.goto(home)

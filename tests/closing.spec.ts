@@ -1,7 +1,7 @@
 import { aes_encrypt } from '../src/common/cipher'
 import { expect, followLink, signedIn, test } from './app'
 
-test.use({ storage: signedIn() })
+test.use({ storage: signedIn(), courses: [1] })
 
 const lesson = new URLSearchParams({ courseId: aes_encrypt(2), conId: aes_encrypt(200), materialId: aes_encrypt(201) })
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { answer, expect, said, signedIn, spoil, test, watchCalls } from './app'
 
-test.use({ storage: signedIn() })
+test.use({ storage: signedIn(), courses: [1, 4] })
 
 const lesson = (page: Page, title: string) => page.locator('section').filter({ has: page.getByText(title, { exact: true }) })
 const unfold = (page: Page, title: string) => lesson(page, title).getByRole('button').first().click()
@@ -63,7 +63,6 @@ test('contents that do not load can be asked for again', async ({ page }) => {
 })
 
 test('a course that is not bought leads to its sales page', async ({ page }) => {
-  await spoil(page, { getCourseContents4App: 551 })
   await page.goto('/bench/contents?courseId=3')
   await expect(page).toHaveURL('/pages/my/account-balance/curriculum?courseId=3&isFooterShow=true')
 })

@@ -133,21 +133,25 @@ test('music to an article is silent once the page is covered', async ({ page }) 
   await expect(music.getByRole('button', { name: '播放' })).toBeVisible()
 })
 
-for (const [name, isLearn, sent] of [
-  ['bought', 0, { materialId: '108', courseId: '1' }],
-  ['free', 1, { conId: '4', courseId: '1', conType: '8' }],
-] as const) {
-  test(`a ${name} album opens its articles`, async ({ page }) => {
-    const calls = watchCalls(page, isLearn ? 'freeMaterialInfo' : 'getUserCourseInfo')
-    const views = watchCalls(page, 'albumContentViewAdd')
-    await page.goto(address(album, { title: '课外读物', materialId: writeIdentifier(108), courseId: 1, articleid: 4, conType: 8, isLearn }))
-    await page.getByText('桂枝汤后面，还跟着一碗热粥').click()
-    await expect(page.getByText('作者：周文海')).toBeVisible()
-    expect(Object.fromEntries(new URL(page.url()).searchParams)).toMatchObject({ articleid: writeIdentifier(1901), courseId: writeIdentifier(1), materialId: writeIdentifier(108), conType: '8', allowcomments: '1', isLearn: String(isLearn) })
-    expect(calls).toMatchObject([sent])
-    await expect.poll(() => views).toMatchObject([{ conId: 1901, conType: 0, materialId: '108' }])
-  })
-}
+test.describe('who has the course', () => {
+  test.use({ storage: signedIn(), courses: [1] })
+
+  for (const [name, isLearn, sent] of [
+    ['bought', 0, { materialId: '108', courseId: '1' }],
+    ['free', 1, { conId: '4', courseId: '1', conType: '8' }],
+  ] as const) {
+    test(`a ${name} album opens its articles`, async ({ page }) => {
+      const calls = watchCalls(page, isLearn ? 'freeMaterialInfo' : 'getUserCourseInfo')
+      const views = watchCalls(page, 'albumContentViewAdd')
+      await page.goto(address(album, { title: '课外读物', materialId: writeIdentifier(108), courseId: 1, articleid: 4, conType: 8, isLearn }))
+      await page.getByText('桂枝汤后面，还跟着一碗热粥').click()
+      await expect(page.getByText('作者：周文海')).toBeVisible()
+      expect(Object.fromEntries(new URL(page.url()).searchParams)).toMatchObject({ articleid: writeIdentifier(1901), courseId: writeIdentifier(1), materialId: writeIdentifier(108), conType: '8', allowcomments: '1', isLearn: String(isLearn) })
+      expect(calls).toMatchObject([sent])
+      await expect.poll(() => views).toMatchObject([{ conId: 1901, conType: 0, materialId: '108' }])
+    })
+  }
+})
 
 const articles = ['甲', '乙', '丙'].map((title, index) => ({ articleid: index, title, photo: `data:,${title}` }))
 for (const [what, reply, titles, picture] of [

@@ -31,7 +31,7 @@ test('a learner finds a course from the home tab', async ({ page }) => {
 
 test('each subject of the home tab has a banner of its own, also once the course centre is loaded', async ({ page }) => {
   await page.goto('/')
-  for (const [subject, banner] of [['经典', '冬三月，此谓闭藏'], ['临证', '孩子发烧的第一夜']] as const) {
+  for (const [subject, banner] of [['经典', '春三月，此谓发陈'], ['临证', '孩子发烧的第一夜']] as const) {
     await page.getByRole('button', { name: subject, exact: true }).click()
     await expect(page.locator('.layer:not(.covered) .banners img')).toHaveAttribute('alt', banner)
     await page.goBack()

@@ -25,7 +25,7 @@ async function fillAlbum(page: Page, send: (number: number) => object | undefine
 }
 const sound = { status: 206, body: `ID3${'a'.repeat(997)}`, headers: { 'Content-Type': 'audio/mpeg', 'Content-Range': 'bytes 0-999/1000' } }
 
-test.use({ storage: signedIn() })
+test.use({ storage: signedIn(), courses: [1] })
 test.beforeEach(({ page }) => page.clock.install())
 
 test('lessons are picked, arrive, survive a restart and are deleted again', async ({ page }) => {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { Buffer } from 'node:buffer'
 import { readFileSync } from 'node:fs'
-import { expect, hold, said, signedIn, tapBack, test } from './app'
+import { buyCourses, expect, hold, said, signedIn, tapBack, test } from './app'
 import { followSound, player, position, press, sounds } from './sound'
 
 const audio = (id: number, title: string, url: string) => ({ type: 0, courseId: 'audio1', courseTitle: '清晨读《素问》', unionId: 1, videoAudioId: id, title, url, name: 'lesson.mp3', duration: '01:12' })
@@ -64,6 +64,20 @@ test('a film that only its service can play is refused with the reason', async (
   await said(page, '此视频已加密，不能下载')
   await expect(row(page, '第一讲')).toContainText('失败')
   await isFinished(page, '上古天真论')
+})
+
+test('a browser too old to keep files says so before it fetches any', { tag: '@oldest' }, async ({ page, context }) => {
+  await context.route('**/downloader-worker*.js', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: `delete FileSystemFileHandle.prototype.createSyncAccessHandle;${await response.text()}` })
+  })
+  const fetched: string[] = []
+  context.on('request', request => request.url().endsWith('.mp3') && fetched.push(request.url()))
+  await page.goto('/bench/downloads')
+  await download(page, pine)
+  await said(page, '浏览器太旧，不能下载')
+  await expect(row(page, '上古天真论')).toContainText('失败')
+  expect(fetched).toEqual([])
 })
 
 test('a pause and a restart lose nothing of a long recording', async ({ page }) => {
@@ -198,9 +212,10 @@ for (const [disk, room] of [['a full disk', -Infinity], ['a disk that fills up',
   })
 }
 
-test('what earlier versions have finished moves into the list, and the rest stays where it is', async ({ page }) => {
+test('what earlier versions have finished moves into the list, and the rest stays where it is', async ({ page, learner: { token } }) => {
+  await buyCourses(page, token, [2])
   const old = { courseId: 2, unionId: '', type: 0, status: 1, name: 'lesson.mp3', duration: '01:12' }
-  const reply = await page.request.post('/sample/course/api/lectures/getAllAudioList4AppV2', { data: { courseId: 2 } })
+  const reply = await page.request.post('/sample/course/api/lectures/getAllAudioList4AppV2', { data: { courseId: 2, token } })
   const [{ audioid, title, aliUrl }] = (await reply.json()).data.courseAudioList
   await page.addInitScript(rows => localStorage.getItem('downDataAll') ?? localStorage.setItem('downDataAll', JSON.stringify(rows)), [
     { ...old, videoAudioId: audioid, title, id: aliUrl },

@@ -1,3 +1,4 @@
+import { time3 } from '../src/common/time'
 import { answer, expect, signedIn, spoil, test, watchCalls } from './app'
 
 const experience = '/pages/teacher/experience'
@@ -61,8 +62,8 @@ test.describe('a learner without the flag of a member', () => {
     await counted
   })
 
-  test('opens a disease with a year card', async ({ page }) => {
-    await answer(page, 'getUserYearCardRole', { expirationDate: '2099-01-01' })
+  test('opens a disease with a year card, through its last day', async ({ page }) => {
+    await answer(page, 'getUserYearCardRole', { expirationDate: time3().split(' ')[0] })
     const card = page.waitForResponse('**/getUserYearCardRole')
     await page.goto(experience)
     await card

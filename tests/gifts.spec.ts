@@ -156,15 +156,19 @@ test.describe('for visitors', () => {
     }
   })
 
-  test('the server\'s refusal is heard without a session, and a gift can still be asked for', async ({ page }) => {
-    await spoil(page, { giftCourseOrderV2: 700, receiveCourseRecord: 700 })
+  test('a refusal is heard without a session, and a gift that did not come can still be asked for, until it is gone', async ({ page }) => {
+    await spoil(page, { giftCourseOrderV2: 500, receiveCourseRecord: 700 })
     await page.goto(received)
-    const reason = '示例服务器按要求拒绝了这次请求'
-    await expect(page.getByText(reason)).toBeVisible()
+    await expect(page.getByText('礼物没有加载出来')).toBeVisible()
     const claims = watchCalls(page, 'receiveCourseRecord')
     await button(page, '立即领取').click()
-    await said(page, reason)
+    await said(page, '示例服务器按要求拒绝了这次请求')
     expect(claims).toMatchObject([{ key: 'k1', token: '' }])
+    await expect(button(page, '立即领取')).toBeVisible()
+
+    await spoil(page, {})
+    await page.reload()
+    await expect(page.locator('.friend-page')).toHaveText('没有找到这份礼物，请好友再发一次')
   })
 })
 

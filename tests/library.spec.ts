@@ -35,6 +35,14 @@ test.describe('signed in', () => {
     await expect(count).toHaveText(`${before + 1}人`)
   })
 
+  test('a book says whether there is a text to read', async ({ page }) => {
+    for (const [bookId, isThere] of [[2, true], [4, false]] as const) {
+      await page.goto(`/pages/book/detail?bookId=${bookId}`)
+      await expect(page.getByRole('heading', { name: '简介' })).toBeVisible()
+      await expect(page.getByText('正文还在整理')).toHaveCount(isThere ? 0 : 1)
+    }
+  })
+
   test('books are taken off the shelf, as many as were chosen', async ({ page }) => {
     const records = [1, 2, 3].map(id => book(id, `第${id}本`, { id: id * 10, readProgress: id === 3 ? 100 : 5, recentlyRead: '序', recentlyReadTime: '2026-12-01 08:00' }))
     await answer(page, 'myBookShelfList', { records, pages: 1 })

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { answer, doubleTap, expect, followLink, leaveApp, returnToApp, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, doubleTap, expect, faded, followLink, leaveApp, putFinger, returnToApp, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
-test.use({ storage: signedIn() })
+test.use({ storage: signedIn(), courses: [1] })
 
 const minute = 60_000
 
@@ -88,6 +88,8 @@ test('a message that is not sent stays written, and goes out once', async ({ pag
   await expect(field(page)).toHaveValue('炙甘草是怎么炙的')
   await page.reload()
   await expect(field(page)).toHaveValue('炙甘草是怎么炙的')
+  await say(page, '炙甘草是怎么炙的')
+  await said(page, '消息发送失败')
   await spoil(page, { sendMessage: 'slow' })
   const sent = watchCalls(page, 'sendMessage')
   await doubleTap(page.getByRole('button', { name: '发送' }))
@@ -289,6 +291,24 @@ test('a replay goes on where it was left', async ({ page }) => {
   await expect(page.getByText(/^00:2\d$/)).toBeVisible()
 })
 
+test('a replay keeps its bar while a finger holds it', async ({ page }) => {
+  await page.clock.install()
+  await choose(page, { liveStatus: 2 })
+  await enter(page)
+  await page.getByRole('button', { name: '点击回看' }).click()
+  const slider = page.getByRole('slider', { name: '进度' })
+  const { x, y, width, height } = (await slider.boundingBox())!
+  await film(page).tap()
+  const finger = await putFinger(page, [x + width / 2, y + height / 2])
+  await isPlaying(page)
+  await page.clock.fastForward(6000)
+  await faded(page)
+  await expect(page.locator('.bar')).toHaveCSS('opacity', '1')
+  await finger.lift()
+  await page.clock.fastForward(6000)
+  await expect(page.locator('.bar')).toHaveCSS('opacity', '0')
+})
+
 test('a replay, which has no control for its speed, plays at its own, whatever was chosen for a film', async ({ page }) => {
   await choose(page, { liveStatus: 2 })
   await page.goto('/bench/video')
@@ -313,9 +333,12 @@ test('a lesson of which nothing is known yet can be looked for again', async ({ 
 })
 
 test('whose session has ended no longer takes part, until they sign in', async ({ page }) => {
+  await page.goto('/pages/login/login')
+  const phone = await signIn(page)
+  await page.waitForURL('/pages/listening/listening')
   await spoil(page, { heartbeat: 100 })
   await choose(page)
-  await page.goto('/pages/listening/listening')
+  await page.reload()
   await followLink(page, '/pages/live/courseLive')
   await expect(page).toHaveURL('/pages/login/login')
   await page.goBack()
@@ -324,7 +347,7 @@ test('whose session has ended no longer takes part, until they sign in', async (
   await expect(page.getByText(/人在线/)).toHaveCount(0)
   await spoil(page, {})
   await page.getByRole('button', { name: '去登录' }).click()
-  await signIn(page)
+  await signIn(page, phone)
   await isPlaying(page)
 })
 

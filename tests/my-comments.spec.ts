@@ -14,7 +14,7 @@ const submit = (page: Page) => page.getByRole('button', { name: '提交' })
 const queryOf = (page: Page) => Object.fromEntries(new URL(page.url()).searchParams)
 
 test.describe('a learner', () => {
-  test.use({ storage: signedIn({ alias: '小荷' }) })
+  test.use({ storage: signedIn({ alias: '小荷' }), courses: [1] })
 
   test('reads what others say of a lesson, adds to it once, and finds it among their own', async ({ page, learner }) => {
     const sent = watchCalls(page, 'addComment')

@@ -10,7 +10,7 @@ const study = '/pages/listening/curriculum/curriulum-detail-video?courseId=1'
 const video = (page: Page) => page.locator('video').last()
 const time = (page: Page) => video(page).evaluate((video: HTMLVideoElement) => video.currentTime)
 
-test.use({ storage: signedIn() })
+test.use({ storage: signedIn(), courses: [1] })
 test.beforeEach(async ({ page }) => {
   await followSound(page)
   await page.goto('/bench/downloads')

@@ -11,7 +11,7 @@ const isHere = (page: Page, title: string) => expect(row(page, title).getByRole(
 
 const picker = '/pages/listening/download/download_old?courseId=1'
 
-test.use({ storage: signedIn() })
+test.use({ storage: signedIn(), courses: [1] })
 test.beforeEach(({ page }) => followSound(page))
 
 /** Course 1 has this many audios, and all arrive but those that are lost. */

@@ -25,7 +25,7 @@ function confirmOrder(page: Page, draft: unknown) {
   return page.goto(`/pages/my/account-balance/curriculum-pay?obj=${encodeURIComponent(JSON.stringify(draft))}`)
 }
 
-test('a course with a gift goes from the coupon over the address to a paid order', async ({ page }) => {
+test('a course with a gift goes from the coupon over the address to a paid order', { tag: '@oldest' }, async ({ page }) => {
   const orders = watchCalls(page, 'createOrderV2')
   const addresses = watchCalls(page, 'AddUserAddress')
   const cancelled = watchCalls(page, 'cancelOrder')
@@ -329,11 +329,12 @@ test('what was bought on another phone while this one paid is not called paid he
 })
 
 test('a new member reads and pays as one, though the profile is an old one', async ({ page }) => {
-  await spoil(page, { getMyUser: 500, getUserYearCardRole: 500 })
   await buy(page, 'yearCard')
   await page.getByRole('radio', { name: '年卡会员' }).click()
   await button(page, '确定支付').click()
   await payBy(page, '微信')
+  await expect(dialog(page, '微信支付')).toBeVisible()
+  await spoil(page, { getMyUser: 500, getUserYearCardRole: 500 })
   await end(page, '支付')
   await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
   await page.goto('/pages/famous-doctor/doctor-experience-academic?experiencePoint=3001&diseaseId=5001&pointType=1&type=1')
@@ -540,8 +541,8 @@ test.describe('the confirm-order page', () => {
   test('what costs nothing is ordered at once; a bundle names its gifts', async ({ page, learner }) => {
     const orders = watchCalls(page, 'createOrderV2')
     await fillBook(page, learner, '药市口三号')
-    await confirmOrder(page, { courseId: 7, productType: 12, amount: 0, title: '四季套装', giftNameList: [{ giftName: '香囊' }, { giftName: '艾条' }, { giftName: '书签' }] })
-    await expect(page.getByText('赠品：香囊,艾条,书签')).toBeVisible()
+    await confirmOrder(page, { courseId: 9, productType: 12, amount: 0, title: '先学安全，再点艾条', giftNameList: [{ giftName: '艾条' }, { giftName: '灭火筒' }, { giftName: '书签' }] })
+    await expect(page.getByText('赠品：艾条,灭火筒,书签')).toBeVisible()
     await button(page, '确认支付￥0').dblclick()
     await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
     expect(orders).toMatchObject([{ payType: 4, amount: 0, productType: 12 }])
@@ -692,7 +693,8 @@ test.describe('the confirm-order page', () => {
     await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
   })
 
-  test('the order that a reload interrupts gives its coupon back before the price is asked again', async ({ page, learner }) => {
+  test('a reload calls no payment off; who orders again has the coupon', async ({ page, learner }) => {
+    const cancelled = watchCalls(page, 'cancelOrder')
     await fillBook(page, learner, '药市口三号')
     await buy(page, 'gift')
     await chooseCoupon(page, '新学员见面礼')
@@ -701,7 +703,12 @@ test.describe('the confirm-order page', () => {
     await payBy(page, '微信')
     await expect(dialog(page, '微信支付')).toBeVisible()
     await page.reload()
-    await expect(button(page, '确认支付￥178')).toBeVisible()
+    await said(page, '还没有收到付款结果')
+    await expect(button(page, '立即购买')).toBeVisible()
+    expect(cancelled).toEqual([])
+    await button(page, '立即购买').click()
+    await chooseCoupon(page, '新学员见面礼')
+    await expect(dialog(page, '购买课程')).toContainText('实付：178')
   })
 
   test('a link without an order leads back', async ({ page }) => {

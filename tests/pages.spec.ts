@@ -1,8 +1,9 @@
-import { expect, putFinger, signedIn, spoil, swipe, tapBack, test } from './app'
+import type { Page } from '@playwright/test'
+import { answer, expect, putFinger, signedIn, spoil, swipe, tapBack, test } from './app'
 
 const home = '/pages/listening/listening'
 
-test('comes back to a page as it was left, by every road back', async ({ page }) => {
+test('comes back to a page as it was left, by every road back', { tag: '@oldest' }, async ({ page }) => {
   await page.goto(home)
   await page.getByRole('tab', { name: '诵读' }).click()
   const main = page.locator('[data-page="pages/listening/listening"] main')
@@ -84,7 +85,9 @@ for (const [what, path, name] of [['a list', '/pages/teacher/teacher', 'getTeach
 }
 
 test.describe('with the phone\'s text enlarged', () => {
-  test.use({ isMobile: true })
+  test.use({ isMobile: true, storage: signedIn() })
+
+  const enlarge = (page: Page) => page.addStyleTag({ content: 'body { -webkit-text-size-adjust: 140% !important }' })
 
   test('the tab bar grows with its labels', async ({ page }) => {
     await page.goto(home)
@@ -95,10 +98,29 @@ test.describe('with the phone\'s text enlarged', () => {
       return text.getBoundingClientRect().bottom
     })
     expect(await bottom()).toBeLessThanOrEqual(844)
-    await page.addStyleTag({ content: 'body { -webkit-text-size-adjust: 140% !important }' })
+    await enlarge(page)
     await expect.poll(() => page.locator('.tab-bar').evaluate(bar => bar.getBoundingClientRect().height)).toBeGreaterThan(50)
     expect(await bottom()).toBeLessThanOrEqual(844)
   })
+
+  for (const [what, path, place, lines] of [
+    ['labels stay out of their fields', '/pages/shop/address/update-address', '.address-form span', 1],
+    ['a round button holds its words', '/pages/shop/shop', '.buy', 2],
+    ['dates stay whole', '/pages/turntable/record', 'time', 2],
+  ] as const) {
+    test(what, async ({ page }) => {
+      await answer(page, 'myWinningRecord', { records: [{ winTime: '2026-08-28 20:08:48', prizeName: '书签', winStatus: 0 }], total: 1 })
+      await page.goto(path)
+      await page.locator(place).first().waitFor()
+      await enlarge(page)
+      const isWhole = () => page.locator(place).first().evaluate((box, lines) => {
+        const text = document.createRange()
+        text.selectNodeContents(box)
+        return [...text.getClientRects()].filter(line => line.width).length === lines && text.getBoundingClientRect().right <= box.getBoundingClientRect().right + 1
+      }, lines)
+      await expect.poll(isWhole).toBe(true)
+    })
+  }
 })
 
 test.describe('on an iPhone', () => {

@@ -80,7 +80,7 @@ test('what can be tried of a course opens on the page for its kind', async ({ pa
 })
 
 test.describe('a learner', () => {
-  test.use({ storage: signedIn({ isVip: 1 }) })
+  test.use({ storage: signedIn({ isVip: 1 }), courses: [4, 6] })
 
   test('finds in the centre how far they are, and the way to all that is theirs', async ({ page }) => {
     const course = { audioImg: '', courseStatus: 0, isFinished: 1, isStudy: 0, playProcess: 40 }

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, followLink, said, signedIn, tapBack, test, watchCalls } from './app'
+import { answer, buyCourses, expect, followLink, said, signedIn, tapBack, test, watchCalls } from './app'
 
 const owned = '/pages/my/purchase/purchase-app'
 const study = '/pages/listening/curriculum/curriulum-detail-video'
@@ -15,7 +15,8 @@ const courses = [
   { courseId: 1, title: '新课', price: 199, vailDate: '2027-12-24', courseStatus: 0, isFinished: 0, curpeople: 7 },
 ]
 
-test('each course says how far it is and how long it is open, in both layouts', async ({ page }) => {
+test('each course says how far it is and how long it is open, in both layouts', async ({ page, learner: { token } }) => {
+  await buyCourses(page, token, [1])
   const asked = watchCalls(page, 'getCourseOrder')
   await answer(page, 'getCourseOrder', { records: courses })
   await page.goto(owned)
@@ -34,7 +35,8 @@ test('each course says how far it is and how long it is open, in both layouts', 
   await page.waitForURL(`**${study}?courseId=1&title=*`)
 })
 
-test('the course that is heard opens at its lesson, another one as usual', async ({ page }) => {
+test('the course that is heard opens at its lesson, another one as usual', async ({ page, learner: { token } }) => {
+  await buyCourses(page, token, [1, 6])
   const records = watchCalls(page, 'courseMaterialRecord')
   await answer(page, 'getCourseOrder', { records: courses })
   for (const [open, address] of [[growing, /courseId=1&title=[^&]+$/], [fourSeasons, /courseId=6&title=[^&]+&materialId=\d+&id=\d+&isCollection=true$/]] as const) {
@@ -58,9 +60,7 @@ test('who has no course is led to them', async ({ page }) => {
 })
 
 test('who has paid finds the course, and reads once what there is to know of it', async ({ page, learner: { token } }) => {
-  await page.request.post('/sample/course/api/course/pay/createOrderV2', { data: { token, courseId: 3, productType: 1, payType: 2, amount: 239, addressId: 1 } })
-    .then(async reply => page.request.post('/sample/course/api/course/pay/getPreOrderInfo', { data: { token, orderNo: (await reply.json()).data } }))
-    .then(async reply => page.request.post('/sample/course/api/course/pay/payNotice', { data: { orderInfo: (await reply.json()).data.originPayOrderInfo } }))
+  await buyCourses(page, token, [3])
   await page.goto('/pages/my/account-balance/success')
   await page.getByRole('button', { name: '查看我的课程>>' }).click()
   const notice = page.getByRole('dialog', { name: '课程通知' })
@@ -75,9 +75,10 @@ test('who has paid finds the course, and reads once what there is to know of it'
   await expect(notice).toBeHidden()
 })
 
-test('the older list opens what is there, and says when there is nothing', async ({ page }) => {
+test('the older list opens what is there, and says when there is nothing', async ({ page, learner: { token } }) => {
   await page.goto('/pages/my/purchase/purchase')
   await expect(page.getByText('您暂时没有订购课程哦')).toBeVisible()
+  await buyCourses(page, token, [6])
   await answer(page, 'getCourseOrder', { records: courses })
   await page.reload()
   await expect(tongues(page)).toContainText('有效期：2025-12-24')

@@ -63,7 +63,7 @@ async function pageWith(page: Page, text: string) {
   await expect.poll(async () => (await readPage(page)).text).toContain(text)
 }
 
-test('a chapter is read from its first character to its last, without a cut line, in any size', async ({ page }) => {
+test('a chapter is read from its first character to its last, without a cut line, in any size', { tag: '@oldest' }, async ({ page }) => {
   await openBook(page)
   // as on many phones
   await page.addStyleTag({ content: '.reader { width: 389.55px }' })

@@ -68,6 +68,9 @@ test('a recommended learner pays less, and has the place with its gift sent home
   await expect(page.getByText('报名成功，活动开始时')).toBeVisible()
   await button(page, '我知道了').click()
   await expect(page).toHaveURL('/pages/listening/listening')
+  await page.goto('/pages/my/news/details?msgCategory=4')
+  await page.getByRole('button', { name: '的同学了' }).click()
+  await expect(page.getByRole('link', { name: '到教室去听课' })).toBeVisible()
   expect(orders).toEqual([{
     courseId: '1',
     token: learner.token,

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, hold, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, buyCourses, expect, hold, newPhone, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, moveTo, player, sounds } from './sound'
 
-test.use({ storage: signedIn() })
+test.use({ storage: signedIn(), courses: [1] })
 
 const [course, school, task] = ['/pages/listening/curriculum/curriulum-detail-video', '/pages/private-school/curriulum-detail-video', '/pages/private-school/play']
 const first = { courseId: '1', materialId: '101', id: '1001' }
@@ -62,7 +62,9 @@ for (const [name, path, tabs] of [
     await page.getByRole('button', { name: '去登录' }).click()
     expect(entries).toEqual(path === task ? [] : [{ token: '', courseId: '1' }])
     expect(contents).toEqual([])
-    await signIn(page)
+    const phone = newPhone()
+    await buyCourses(page, `token-${phone}`, [1])
+    await signIn(page, phone)
     await isPlaying(page)
   })
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { answer, expect, hold, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, compose, expect, hold, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -96,7 +96,7 @@ test('suggestions belong to what stands in the box', async ({ page }) => {
   await page.goto(start)
   const suggestion = (name: string) => page.getByRole('list', { name: '搜索建议' }).getByRole('button', { name, exact: true })
   const late = await hold(page, 'getRecommendWordList')
-  await box(page).fill('桂')
+  await compose(box(page), 'gui', '桂')
   await late.asked
   await box(page).fill('麻黄')
   await expect(suggestion('麻黄汤')).toBeVisible()
@@ -107,6 +107,13 @@ test('suggestions belong to what stands in the box', async ({ page }) => {
   await expect(card(page, '医典')).toBeVisible()
   await expect(suggestion('麻黄汤')).toBeHidden()
   expect(counted).toHaveLength(1)
+
+  // over what was found, they are what the back key closes first
+  await box(page).fill('桂枝')
+  await expect(suggestion('桂枝汤')).toBeVisible()
+  await page.goBack()
+  await expect(suggestion('桂枝汤')).toBeHidden()
+  await expect(card(page, '医典')).toBeVisible()
 })
 
 test('the word searched for last decides, whatever comes late', async ({ page }) => {
@@ -147,6 +154,10 @@ test('a list goes on with its word, and the next tab takes the one in the box', 
   await tab(page, '秘典').click()
   await expect.poll(() => asked).toContain('searchSecretListByFieldPage 汤 1')
   expect(asked.filter(call => call.startsWith('searchBook') && !call.endsWith(' 1'))).toEqual(['searchBookListByFieldPage 桂枝 2'])
+  // with nothing in the box, it is the word that was searched for
+  await box(page).fill('')
+  await tab(page, '医典').click()
+  await expect(shown(page).getByRole('link', { name: '桂枝汤' }).first()).toBeVisible()
 })
 
 test('what fails leaves only its own place empty, and can be searched for again', async ({ page }) => {

@@ -113,6 +113,15 @@ test.describe('a learner', () => {
     expect(await most()).toBeLessThan(18)
     await expect(shown(page).getByRole('region', { name: '音频' })).toBeHidden()
     await expect(shown(page).getByText('出处')).toBeHidden()
+
+    // the way to a membership ends before the button that floats beside it, which says its name by now
+    await page.setViewportSize({ width: 320, height: 640 })
+    await shown(page).locator('main').evaluate(view => view.scrollTo(0, view.scrollHeight))
+    await expect.poll(async () => (await next(page).boundingBox())!.width).toBeGreaterThan(90)
+    const [way, floating] = [await locked(page).boundingBox(), await next(page).boundingBox()]
+    expect(way!.x + way!.width).toBeLessThan(floating!.x)
+    await locked(page).click()
+    await expect(page).toHaveURL('/pages/annual-pass/index')
   })
 
   test.describe('reads all of it', () => {
@@ -238,6 +247,17 @@ test.describe('a learner', () => {
     await page.getByRole('tab', { name: '按热度' }).click()
     await expect(page.getByRole('link', { name: '人看过' }).first()).toContainText('“胃不和则卧不安”')
     expect(asked.map(({ flag }) => flag)).toEqual([0, 2, 3, 1])
+  })
+
+  test('what a brief from the mall opens is listed as bought, and read whole', async ({ page, learner }) => {
+    const order = { token: learner.token, productId: 306, num: 1, payType: 15, realPrice: 0, coinNum: 900, isLottery: 0, useCoin: 0 }
+    await page.request.post('/sample/mall/api/product/dealProductOrderNew', { data: order })
+    await page.goto(all)
+    await page.getByRole('tab', { name: '已购买' }).click()
+    const bought = page.getByRole('link', { name: '人看过' })
+    await expect(bought).toHaveCount(5)
+    await bought.first().click()
+    await expect(shown(page).getByText('条文编号依通行的宋本')).toBeVisible()
   })
 
   test('a teacher shows everything that they have answered besides', async ({ page }) => {

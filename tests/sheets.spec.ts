@@ -26,7 +26,7 @@ test('what asks a guest to sign in goes with its page', async ({ page }) => {
 
 test.describe('a learner', () => {
   // eslint-disable-next-line no-empty-pattern
-  test.use({ storage: async ({}, use) => use(signedIn()) })
+  test.use({ storage: async ({}, use) => use(signedIn()), courses: [4] })
 
   for (const way of ['Escape', 'the back key']) {
     test(`closes one sheet after the other with ${way}, and finds the place again`, async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, arrived, expect, followLink, hold, leaveApp, newPhone, returnToApp, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, arrived, compose, expect, followLink, hold, leaveApp, newPhone, returnToApp, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 
 const submit = (page: Page, name: string | RegExp = '登录') => page.locator('form').getByRole('button', { name, exact: true }).last()
 const consent = (page: Page) => page.getByRole('checkbox')
@@ -316,7 +316,7 @@ test('a learner abroad gives name, phone and address instead of a code', async (
   await page.getByText('点击登录').click()
   await comeFromWeChat(page)
   await page.getByRole('button', { name: '海外用户登录' }).click()
-  await page.getByPlaceholder('请输入您的姓名').fill('林')
+  await compose(page.getByPlaceholder('请输入您的姓名'), 'lin', '林')
   await page.getByPlaceholder('请输入您要绑定的手机号').fill('+1 (415) 555-0100')
   await page.getByPlaceholder('请输入您的邮箱').fill('lin@example.com')
   await consent(page).last().uncheck()
@@ -541,7 +541,7 @@ test.describe('who goes back before they are let in', () => {
 })
 
 test.describe('in two tabs', () => {
-  test.use({ storage: signedIn() })
+  test.use({ storage: signedIn(), courses: [2] })
 
   test('when another learner signs in, the other tab ends its lesson and begins anew', async ({ page, learner }) => {
     const records = watchCalls(page, 'courseMaterialRecord')

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { expect, followLink, hold, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
+import { buyCourses, expect, followLink, hold, newPhone, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, moveTo, position, sounds } from './sound'
 
-test.use({ storage: signedIn() })
+test.use({ storage: signedIn(), courses: [1] })
 
 test.beforeEach(({ page }) => followSound(page))
 
@@ -247,7 +247,9 @@ test.describe('a guest', () => {
     await tapBack(page)
     await page.getByRole('button', { name: '去登录' }).click()
     expect(contents).toEqual([])
-    await signIn(page)
+    const phone = newPhone()
+    await buyCourses(page, `token-${phone}`, [1])
+    await signIn(page, phone)
     await expect(playing(page)).toContainText('太阳之为病')
   })
 })

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { answer, arrived, expect, hold, loseReply, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, arrived, buyCourses, expect, hold, loseReply, newPhone, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, moveTo, position, sounds } from './sound'
 
-test.use({ storage: signedIn() })
+test.use({ storage: signedIn(), courses: [1, 2, 4] })
 test.beforeEach(({ page }) => followSound(page))
 
 const study = (courseId: number, query = '') => `/pages/listening/curriculum/curriulum-detail-video?courseId=${courseId}${query}`
@@ -18,7 +18,7 @@ async function watchTo(page: Page, seconds: number) {
   await film(page).evaluate((video: HTMLVideoElement, seconds) => void (video.currentTime = seconds), seconds)
 }
 
-test('lessons follow one another on one page, and the course opens where it was closed', async ({ page }) => {
+test('lessons follow one another on one page, and the course opens where it was closed', { tag: '@oldest' }, async ({ page }) => {
   const leaves = watchCalls(page, 'getVideoPlaySTS')
   const records = watchCalls(page, 'courseMaterialRecord')
   const openings = watchCalls(page, 'dealAddOrUpdate')
@@ -214,7 +214,9 @@ test('a course begins anew for another learner, who finds nothing of the one bef
   await page.getByRole('button', { name: '收藏' }).click()
   await expect(page).toHaveURL('/pages/login/login')
   const openings = watchCalls(page, 'dealAddOrUpdate')
-  await signIn(page)
+  const phone = newPhone()
+  await buyCourses(page, `token-${phone}`, [1])
+  await signIn(page, phone)
   await expect(page).toHaveURL(study(1))
   await expect(playing(page)).toContainText('第一讲')
   await expect(playing(page)).not.toContainText('学到 5')

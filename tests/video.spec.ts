@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, tapBack, test, watchCalls } from './app'
+import { expect, faded, followLink, hold, holdHeadset, leaveApp, putFinger, returnToApp, signedIn, silenceUntouched, spoil, tapBack, test, watchCalls } from './app'
 
 const trial = (query: Record<string, string> = {}) => `/pages/play/video/audition-video?${new URLSearchParams({ courseId: '1', conType: '7', conId: '101', materialId: '101', title: '伤寒论十二讲', ...query })}`
 // while one page slides over another, both contain a video
@@ -183,7 +183,34 @@ test('full screen by button, by key and by turning the phone, and back', async (
   await expect(page).toHaveURL(/bench\/video$/)
 })
 
+test('the controls go by themselves, but not from under a finger', async ({ page }) => {
+  await page.clock.install()
+  await page.goto('/bench/video')
+  await isPlaying(page)
+  const slider = player(page).getByRole('slider')
+  const bar = player(page).locator('.bar')
+  await film(page).tap()
+  const { x, y, width, height } = (await slider.boundingBox())!
+  const finger = await putFinger(page, [x + width / 2, y + height / 2])
+  await finger.move([x + width / 4, y + height / 2])
+  await page.clock.fastForward(6000)
+  await faded(page)
+  await expect(bar).toHaveCSS('opacity', '1')
+  await finger.lift()
+  await page.clock.fastForward(6000)
+  await expect(bar).toHaveCSS('opacity', '0')
+
+  // a keyboard finds them, and they stay while it does
+  await player(page).focus()
+  await page.keyboard.press('Tab')
+  await expect(player(page).getByRole('button', { name: '暂停' })).toBeFocused()
+  await page.clock.fastForward(6000)
+  await faded(page)
+  await expect(bar).toHaveCSS('opacity', '1')
+})
+
 test('a browser without full screen lets the film fill its window, turned', async ({ page }) => {
+  await page.clock.install()
   await page.addInitScript(() => Reflect.deleteProperty(Element.prototype, 'requestFullscreen'))
   await page.goto('/bench/video')
   await isPlaying(page)
@@ -194,6 +221,13 @@ test('a browser without full screen lets the film fill its window, turned', asyn
   expect(height).toBeGreaterThan(width)
   await page.touchscreen.tap(x + width / 2, y + height * 0.75)
   await isPlaying(page, 50)
+  const finger = await putFinger(page, [x + width / 2, y + height * 0.75])
+  for (const part of [0.7, 0.6, 0.5])
+    await finger.move([x + width / 2, y + height * part])
+  await page.clock.fastForward(6000)
+  await faded(page)
+  await expect(player(page).locator('.bar')).toHaveCSS('opacity', '1')
+  await finger.lift()
   await player(page).press('Escape')
   await expect.poll(async () => (await player(page).boundingBox())!.height).toBeLessThan(300)
 })
@@ -281,7 +315,7 @@ test('where no sound may come before a tap, the play button waits', async ({ pag
 
 test.describe('signed in', () => {
   // the study page asks a guest to sign in
-  test.use({ storage: signedIn() })
+  test.use({ storage: signedIn(), courses: [12] })
 
   test('the mask gives way to the study page, and is not in the way back', async ({ page }) => {
     await page.goto('/pages/play-mask/play-mask?isScreen=0&courseId=12&materialId=1201')

@@ -9,7 +9,7 @@ const own = (page: Page) => page.getByRole('article')
 const address = (query: Record<string, string>) => `/pages/homework/homework?${new URLSearchParams(query)}`
 
 test.describe('a learner', () => {
-  test.use({ storage: signedIn() })
+  test.use({ storage: signedIn(), courses: [1] })
 
   test('hands in homework once, and finds it in the lesson', async ({ page }) => {
     const sent = watchCalls(page, 'createHomework')

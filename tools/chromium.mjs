@@ -5,8 +5,14 @@ import process from 'node:process'
 /** Debian's Chromium without a window: tests take half the time in it. */
 export const headlessShell = 'chromium-headless-shell'
 
-/** The browser that tests and pictures use: the one that the setting CHROMIUM names, else the best on PATH. */
+/** Macs and Windows keep Chrome where PATH does not lead. */
+const usualPlaces = [
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  ...['PROGRAMFILES', 'PROGRAMFILES(X86)', 'LOCALAPPDATA'].map(name => `${process.env[name]}/Google/Chrome/Application/chrome.exe`),
+]
+
+/** The browser that tests and pictures use: the one that the setting CHROMIUM names, else the best on PATH, else Chrome in its usual place. */
 export function findChromium(names = [headlessShell, 'chromium', 'chromium-browser', 'google-chrome', 'chrome']) {
   const places = names.flatMap(name => process.env.PATH.split(delimiter).map(folder => join(folder, name)))
-  return [process.env.CHROMIUM, ...places].find(path => path && existsSync(path))
+  return [process.env.CHROMIUM, ...places, ...usualPlaces].find(path => path && existsSync(path))
 }

@@ -3,9 +3,7 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import plist from 'plist'
-
-/** Older phones lack what the app is built with. */
-const oldest = { android: 24, ios: '16.4' }
+import { oldest } from './browsers.mjs'
 
 /** The phone asks the server with it whether the app is the newest. */
 const { version } = JSON.parse(readFileSync('package.json', 'utf8'))
@@ -100,7 +98,6 @@ public class ${name} extends WechatResponseActivity {}
         <package android:name="com.tencent.mm" />
     </queries>`),
   ])
-  edit(`${project}/variables.gradle`, [[/minSdkVersion = \d+/, `minSdkVersion = ${oldest.android}`]])
   edit(`${project}/app/build.gradle`, [
     [/applicationId "[^"]+"/, `applicationId "${callAppPackage}"`],
     [/versionCode \d+/, `versionCode ${buildNumber}`],
@@ -153,7 +150,7 @@ export function finishIos(project, { buildNumber, callAppPackage, callAppProtoco
     [/(?:.*xcprivacy.*\n)?(.*End PBXBuildFile section)/, `\t\t${copy} = {isa = PBXBuildFile; fileRef = ${file}; };\n$1`],
     [/(\/\* Info\.plist \*\/,\n)(?:.*xcprivacy.*\n)?/, `$1\t\t\t\t${file},\n`],
     [/(\/\* public in Resources \*\/,\n)(?:.*xcprivacy.*\n)?/, `$1\t\t\t\t${copy},\n`],
-    [/IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g, `IPHONEOS_DEPLOYMENT_TARGET = ${oldest.ios}`],
+    [/IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g, `IPHONEOS_DEPLOYMENT_TARGET = ${oldest.ios_saf}`],
     [/(?:CODE_SIGN_ENTITLEMENTS = [^;]+;\s*)?CODE_SIGN_STYLE/g, 'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tCODE_SIGN_STYLE'],
     [/PRODUCT_BUNDLE_IDENTIFIER = [^;]+/g, `PRODUCT_BUNDLE_IDENTIFIER = ${callAppPackage}`],
     [/CURRENT_PROJECT_VERSION = [^;]+/g, `CURRENT_PROJECT_VERSION = ${buildNumber}`],

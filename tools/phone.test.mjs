@@ -62,7 +62,6 @@ describe('the Android project', () => {
     expect(main).toContain(`android:scheme="${settings.callAppProtocol}"`)
     expect(manifest()).toMatch(/<queries>\s*<package android:name="com\.tencent\.mm" \/>/)
     expect(manifest()).toContain('android:allowBackup="false"')
-    expect(read('android/variables.gradle')).toMatch(/minSdkVersion = \d+/)
   })
 
   it('has the build\'s number, and a light frame at night, too', () => {

@@ -1,8 +1,9 @@
-// Installs what a fresh clone lacks, so that one command is enough. `--browser` sees to the browser that tests and pictures need.
+// Installs what a fresh clone lacks, so that one command is enough. `--browser` sees to the browser that tests and pictures need, and `--oldest` to the oldest one that runs the app.
 import { execSync } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import process from 'node:process'
 import { findChromium, headlessShell } from './chromium.mjs'
+import { fetchOldestChromium } from './oldest-chromium.mjs'
 
 const run = command => execSync(command, { stdio: 'inherit' })
 
@@ -14,10 +15,13 @@ if (process.argv.includes('--browser')) {
   if (!findChromium([headlessShell]) && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get'))
     installBrowser()
   if (!findChromium()) {
-    console.error('The browser tests and phone icons need Chromium: put it on PATH, or its path into the setting CHROMIUM.')
+    console.error('The browser tests and phone icons need Chrome or Chromium: install one, or put its path into the setting CHROMIUM.')
     process.exit(1)
   }
 }
+
+if (process.argv.includes('--oldest'))
+  fetchOldestChromium()
 
 function installBrowser() {
   const options = '-qq -o Acquire::http::Timeout=20'

@@ -138,4 +138,18 @@ export const camps: Camp[] = [
     about: '',
     periods: readingTogether,
   },
+  {
+    id: 22,
+    type: 1,
+    theme: '医塾·经络腧穴跟练班',
+    start: -3,
+    people: 38,
+    isSchool: true,
+    courses: [3],
+    about: '<p>何志诚老师每天带大家认一条经，在上面找到一个穴。只找、只轻轻地按，不扎针。怀孕的同学，合谷、三阴交和腰腹部的穴只看不按。</p>',
+    periods: [
+      { title: '第一周　肺经到膀胱经', days: lessons(3001, 3007) },
+      { title: '第二周　肾经到督脉', days: lessons(3008, 3014) },
+    ],
+  },
 ]

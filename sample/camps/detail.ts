@@ -51,7 +51,7 @@ function ranking(params: any, learner: Learner) {
   const rankList = rowsOf(params, learner)
   const camp = findCamp(params.trainingCampId)
   const own = rankList.find(({ isOwn }) => isOwn)
-  return { rankList, myRank: own?.rank ?? '无', myRankDesc: own?.completeTime ?? (standingOf(camp, learner) === 'active' && !Number(params.isPreWeek) ? '去做任务' : '未完成') }
+  return { rankList, taskStatusDesc: stageOf(camp) === 'waiting' ? '开营以后，先做完任务的人排在前面' : '', myRank: own?.rank ?? '无', myRankDesc: own?.completeTime ?? (standingOf(camp, learner) === 'active' && !Number(params.isPreWeek) ? '去做任务' : '未完成') }
 }
 
 export default {

@@ -25,12 +25,17 @@ export function articlesOf({ materialId, articles }: ClassicChapter & { material
 
 const readableNames = new Intl.ListFormat('zh').format(classics.map(({ bookName }) => `《${bookName}》`))
 
+const isMissing = (id: number) => chapters.every(({ bookId }) => bookId !== id)
+
+/** What is said of a book that has no text yet. */
+export const noteOn = (id: number) => isMissing(id) ? `正文还在整理，没有放进来。现在能读的，是${readableNames}。` : ''
+
 /** Of most books the app has no text yet, only what they are about. */
-const summaries = books.filter(({ id }) => chapters.every(({ bookId }) => bookId !== id)).map(({ id, bookName, description }) => ({
+const summaries = books.filter(({ id }) => isMissing(id)).map(({ id, bookName, description }) => ({
   bookId: id,
   materialId: 1000 * id + 1,
   title: '提要',
-  articles: [{ title: bookName, content: `<p>${description}</p><p>正文还在整理，没有放进来。现在能读的，是${readableNames}。</p>` }],
+  articles: [{ title: bookName, content: `<p>${description}</p><p>${noteOn(id)}</p>` }],
 }))
 const readable = [...chapters, ...summaries]
 
@@ -45,12 +50,13 @@ function checkMembership(bookId: number | string, learner: Learner) {
     throw new Refusal(642, `该电子书仅限${vipType === 1 ? '青穹' : '秘典'}会员阅读喔！`)
 }
 
+export function directoryOf(bookId: number | string, learner: Learner) {
+  checkMembership(bookId, learner)
+  return readable.filter(chapter => chapter.bookId === Number(bookId))
+    .map(({ title, materialId, articles }) => ({ title, materialId, conType: articles.length > 1 ? 5 : 0, conId: materialId }))
+}
+
 export default {
-  '/api/book/selectBookDirectoryList': ({ bookId }, learner) => {
-    checkMembership(bookId, learner)
-    return readable.filter(chapter => chapter.bookId === Number(bookId))
-      .map(({ title, materialId, articles }) => ({ title, materialId, conType: articles.length > 1 ? 5 : 0, conId: materialId }))
-  },
   '/api/book/selectBookContentDirectoryList': (params) => {
     const chapter = find(params)
     const articles = chapter ? articlesOf(chapter) : []

@@ -4,6 +4,7 @@ import type { Written } from './written.ts'
 import { countText } from '../articles.ts'
 import { books } from '../books.ts'
 import { courses } from '../courses.ts'
+import { subjectOf } from '../covers.ts'
 import { countMarks, markOf, setMark } from '../marks.ts'
 import { picture, Refusal } from '../server.ts'
 import { acupoints } from './acupoints.ts'
@@ -65,6 +66,9 @@ function bookOf(name: string) {
   const { id: bookId, bookName, photo, author, pointNum } = book
   return { bookId, bookName, photo, author, pointNum: countText(pointNum) }
 }
+
+/** Entries that can be drawn have a picture in lists. */
+export const coverOf = ({ name }: Entry) => subjectOf(name).word ? picture(name, 148, 148) : undefined
 
 const markName = ({ kind, id }: Entry, mark: string) => `knowledge-${kind}-${id}-${mark}`
 const countUseful = (entry: Entry, learner: Learner) => countMarks(learner, markName(entry, 'useful'), 9 + entry.id * 37 % 180)

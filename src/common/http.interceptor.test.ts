@@ -141,13 +141,15 @@ it('ends no session for a reply to the one before', async () => {
   expect([session.$uStore.mock.calls, shownToast.value]).toEqual([[], ''])
 })
 
-it.each([
+it.each<[object, unknown[] | undefined, CallOptions?]>([
   [{ code: 551, msg: '请先购买', data: { courseId: 7 } }, ['/pages/my/account-balance/curriculum', { courseId: 7 }]],
   [{ code: 620, msg: '请先购买', data: null }, undefined],
   [{ code: 1041, msg: '请升级 100%' }, ['/pages/my/integral/error', { msg: '请升级 100%' }]],
-])('answers %j with a page', async (body, page) => {
+  [{ code: 1041, msg: '请升级' }, ['/pages/my/integral/error', { msg: '请升级' }], { says: 'needed' }],
+  [{ code: 1041, msg: '请升级' }, ['/pages/my/integral/error', { msg: '请升级' }], { says: 'nothing' }],
+])('answers %j with the page %j, given %j', async (body, page, options) => {
   reply(body)
-  await expect(server.bannerList!()).rejects.toThrow()
+  await expect(server.bannerList!({}, options)).rejects.toThrow()
   expect(vi.mocked(redirectTo).mock.calls[0]).toEqual(page)
 })
 

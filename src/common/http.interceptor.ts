@@ -76,7 +76,10 @@ export async function call(endpoint: Endpoint, params: object, given: CallOption
       return reply.data
     // what is answered to a session that is over says nothing of the one that has begun since
     const isOutdated = 'token' in params && params.token !== session.token
-    if (reply.code !== ReplyCode.success && says !== 'nothing' && !(isOutdated && isCode(ReplyCode.sessionEnded, reply.code)))
+    // nothing else works any more, whatever was asked for
+    if (reply.code === ReplyCode.appTooOld && !options.isDirect)
+      redirectTo('/pages/my/integral/error', { msg: reply.msg })
+    else if (reply.code !== ReplyCode.success && says !== 'nothing' && !(isOutdated && isCode(ReplyCode.sessionEnded, reply.code)))
       answer(reply, options, page)
     throw new HttpFailure({ ...result, errMsg: `reply code ${reply.code}` })
   }
@@ -148,8 +151,6 @@ function answer({ code, msg, data }: ApiReply<any>, { isDirect, says, courseId, 
     console.warn('reply code', code)
   else if (isDirect)
     isCode(ReplyCode.purseTooLow, code) || toast(msg)
-  else if (code === ReplyCode.appTooOld)
-    redirectTo('/pages/my/integral/error', { msg })
   else if (isCode(ReplyCode.logged, code))
     console.warn('reply code', code, msg)
   // a guest hears it on the web site's pages, which are made for guests

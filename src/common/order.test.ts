@@ -1,4 +1,4 @@
-import type { CourseForSale, Goods, Sale } from './order'
+import type { CourseForSale, Sale, SaleOption } from './order'
 import { describe, expect, it } from 'vitest'
 import { aes_encrypt } from './cipher'
 import { offersYearCard, readDraft, toDraft, toOrder } from './order'
@@ -17,15 +17,15 @@ function sell(course: Partial<CourseForSale> = {}, rest: Partial<Sale> = {}): Sa
 const coupon = (couponMoney: number) => ({ couponId: 31, uniqKey: '3101', couponMoney })
 const inYearCard = { yearCardCourseId: 1 }
 
-it.each<[string, Goods, Sale, number]>([
+it.each<[string, SaleOption, Sale, number]>([
   ['anybody', 'course', sell(), 29.9],
   ['a member', 'course', sell({}, { isMember: true }), 19.9],
   ['a member with a coupon', 'course', sell({}, { isMember: true, coupon: coupon(5) }), 14.9],
   ['a coupon worth more than the course', 'course', sell({}, { coupon: coupon(30) }), 0],
   ['a member, where the year card opens the course', 'course', sell(inYearCard, { isMember: true }), 29.9],
   ['a year card, whatever the coupon', 'year', sell(inYearCard, { coupon: coupon(30) }), 298],
-])('the price for %s', (_, goods, sale, amount) => {
-  expect(toOrder(goods, sale).amount).toBe(amount)
+])('the price for %s', (_, option, sale, amount) => {
+  expect(toOrder(option, sale).amount).toBe(amount)
 })
 
 it('orders name what is bought, and take a coupon for the course only', () => {

@@ -2,7 +2,7 @@ import { aes_decrypt } from './cipher'
 import { difference } from './price'
 
 /** What a sales page sells: the course alone, or the year card, which opens many courses. */
-export type Goods = 'course' | 'year'
+export type SaleOption = 'course' | 'year'
 
 /** The fields of a course that buying it needs. */
 export interface CourseForSale {
@@ -60,7 +60,7 @@ export interface Sale {
 /** The order as it is passed to the confirm-order page, which adds the address. */
 export interface ConfirmOrderDraft {
   courseId: number | string
-  productType: number
+  productType: ProductType
   amount: number
   couponId?: number | string
   isForGiving?: number
@@ -80,6 +80,7 @@ declare module '@/platform/pages' {
 }
 
 export const productTypes = { course: 1, recharge: 2, bundle: 12, schoolPlace: 13, yearCardCourse: 15, yearCard: 16 } as const
+export type ProductType = typeof productTypes[keyof typeof productTypes]
 
 /** The price of the course before coupons. Members pay the member price, except for courses that the year card opens. */
 export function priceOf({ course, quote, isMember }: Pick<Sale, 'course' | 'quote' | 'isMember'>): number {
@@ -92,24 +93,24 @@ export function offersYearCard({ course, yearCard }: Pick<Sale, 'course' | 'year
 }
 
 /** The order for the chosen option, as the server expects it. */
-export function toOrder(goods: Goods, sale: Sale) {
+export function toOrder(option: SaleOption, sale: Sale) {
   const { course: { courseId }, yearCard, coupon } = sale
-  return goods === 'year'
+  return option === 'year'
     ? { courseId, productType: productTypes.yearCard, roleType: 1, couponId: '', amount: yearCard.price!, isForGiving: 0, title: '年卡', giftName: yearCard.giftName }
     : { courseId, productType: productTypes.course, couponId: coupon.couponId, amount: difference(priceOf(sale), coupon.couponMoney), isForGiving: 0 }
 }
 
 /** The order as the confirm-order page takes it, when a gift has to be sent. */
-export function toDraft(goods: Goods, sale: Sale): ConfirmOrderDraft {
+export function toDraft(option: SaleOption, sale: Sale): ConfirmOrderDraft {
   const { course, quote } = sale
-  const { roleType, ...order } = toOrder(goods, sale)
-  return goods === 'year'
+  const { roleType, ...order } = toOrder(option, sale)
+  return option === 'year'
     ? { ...order, yearCardCourseId: course.yearCardCourseId }
     : { ...order, productType: course.yearCardCourseId ? productTypes.yearCardCourse : productTypes.course, title: course.title, giftName: quote.giftName }
 }
 
 /** What is ordered on the confirm-order page. Other goods have pages of their own. */
-const confirmed: number[] = [productTypes.course, productTypes.bundle, productTypes.yearCardCourse, productTypes.yearCard]
+const confirmed = [productTypes.course, productTypes.bundle, productTypes.yearCardCourse, productTypes.yearCard]
 
 /** Reads the order from a page's query, enciphered or plain. Undefined if it is invalid. Links can be forged: it proves nothing. */
 export function readDraft(text = ''): ConfirmOrderDraft | undefined {
@@ -117,8 +118,8 @@ export function readDraft(text = ''): ConfirmOrderDraft | undefined {
     try {
       const draft = JSON.parse(json!)
       const amount = Number.parseFloat(draft.amount)
-      const productType = Number(draft.productType)
-      if (amount >= 0 && confirmed.includes(productType) && draft.courseId !== undefined)
+      const productType = confirmed.find(type => type === Number(draft.productType))
+      if (amount >= 0 && productType && draft.courseId !== undefined)
         return { ...draft, amount, productType, giftNameList: Array.isArray(draft.giftNameList) ? draft.giftNameList.filter(Boolean) : [] }
     }
     catch {}

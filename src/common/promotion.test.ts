@@ -27,7 +27,8 @@ it.each<[string, PromotionItem, Parameters<typeof openPromotion>[1], unknown[] |
   ['a course', inapp(1), 'homeBanner', ['/pages/my/account-balance/curriculum', { courseId: 12, isFooterShow: true }]],
   ['goods', inapp(2), 'homePopup', ['/pages/shop/shop-detail', { productId: 12 }]],
   ['a learning path', inapp(6), 'homeBanner', ['/pages/learning/detail', { id: hidden }]],
-  ['a code the slot does not know', inapp(6), 'secretListPopup', ['/pages/activity/activity', { id: hidden }]],
+  ['a learning path, from the list of the 秘典 library', inapp(6), 'secretListPopup', ['/pages/learning/detail', { id: hidden }]],
+  ['a class, from there', inapp(7), 'secretListPopup', ['/pages/private-school/propaganda', { activityId: 12 }]],
   ['code 8', inapp(8), 'homeBanner', ['/pages/activity/activity', { id: hidden }]],
   ['a broken record', { ...inapp(1), androidInfo: '{' }, 'homeBanner', undefined],
   ['a web page', item('html', 'https://example.com/?a=1&b=2'), 'homeBanner', ['/pages/webView/webView', { src: 'https://example.com/?a=1&b=2' }]],
@@ -49,10 +50,13 @@ it('follows linked pictures by their own fields', () => {
     { linkType: 9, params: '' },
   ]
   ads.forEach(ad => openLinkAd(ad, 'promotionPage'))
+  // a code that this place doesn't know
+  openLinkAd({ linkType: 1, businessType: 6, businessId: 12 }, 'trainingCamp')
   expect(vi.mocked(navigateTo).mock.calls).toEqual([
     ['/pages/shop/shop-detail', { productId: hidden }],
     ['/pages/private-school/propaganda', { activityId: 12 }],
     ['/pages/webView/webView', { src: 'https://example.com' }],
+    ['/pages/activity/activity', { id: hidden }],
   ])
 })
 

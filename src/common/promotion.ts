@@ -57,7 +57,7 @@ const slots = {
   secretMustSee: { viewType: 17, countsGuests: false },
   secretBanner: { viewType: 18, countsGuests: false },
   secretPopup: popup,
-  secretListPopup: { viewType: 12, codes: [1, 2, 4, 5] },
+  secretListPopup: popup,
   searchBanner: { viewType: 20 },
   articleAd: { viewType: 22, tracksEvent: false },
   learningPath: { codes: [1, 2, 4, 5, 6] },

@@ -16,6 +16,9 @@ addEventListener('message', ({ data: order }: MessageEvent<DownloadOrder>) => {
     return ending.abort()
   if (order === 'go on')
     return goOn()
+  // nothing is fetched in vain
+  if (!('createSyncAccessHandle' in FileSystemFileHandle.prototype))
+    return tell({ failure: { reason: 'outdated', message: 'no way to write files' } })
   keep(files, {
     ...order,
     signal: ending.signal,

@@ -58,16 +58,15 @@ export function upload(url: string, { file, ...fields }: { file: Blob, [field: s
 
 async function transfer(url: string, init: RequestInit, timeout: number): Promise<HttpResult> {
   const abort = new AbortController()
-  const timer = setTimeout(() => abort.abort(new DOMException('', 'TimeoutError')), timeout)
+  const timer = setTimeout(() => abort.abort(), timeout)
   // a phone's own client cannot be aborted, so stop waiting after the time limit
-  const ending = new Promise<never>((_, reject) => abort.signal.addEventListener('abort', () => reject(abort.signal.reason)))
+  const ending = new Promise<never>((_, reject) => abort.signal.addEventListener('abort', reject))
   try {
     const reply = await Promise.race([fetch(url, { ...init, signal: abort.signal }), ending])
     return { data: parseJson(await reply.text()), statusCode: reply.status, header: Object.fromEntries(reply.headers), errMsg: 'request:ok' }
   }
   catch (error) {
-    const { name } = error as Error
-    const kind = name === 'TimeoutError' || globalThis.navigator?.onLine === false ? 'timeout' : name === 'AbortError' ? 'aborted' : 'unreachable'
+    const kind = abort.signal.aborted || globalThis.navigator?.onLine === false ? 'timeout' : (error as Error).name === 'AbortError' ? 'aborted' : 'unreachable'
     throw new HttpFailure({ errMsg: transferFailures[kind] })
   }
   finally {

@@ -3,10 +3,10 @@ import { toSecure } from './video-service'
 
 /**
  * Why a file has not arrived: the network has failed, the address does not hold any more, what came is no media file, only
- * its maker's players can read it, or there is no room for it. Only the first passes by itself.
+ * its maker's players can read it, there is no room for it, or the browser is too old to keep it. Only the first passes by itself.
  */
 export class TransferFailure extends Error {
-  constructor(public reason: 'network' | 'expired' | 'wrong' | 'encrypted' | 'full', message: string = reason) {
+  constructor(public reason: 'network' | 'expired' | 'wrong' | 'encrypted' | 'full' | 'outdated', message: string = reason) {
     super(message)
   }
 }

@@ -40,13 +40,13 @@ type AskPage<Row> = (pageNo: number, pageSize: number, options?: CallOptions) =>
  * The learner's own comments, the latest first, by which one is found whose reply was lost. The list that everybody reads
  * would not do: a new comment may stand far below those with many likes. Pages that show the own ones `load` them here.
  */
-export function ownComments<Row extends Written>(ask: AskPage<Row>, isHere = (_: Row) => true): OwnTexts & { load: AskPage<Row> } {
+export function ownComments<Row extends Written>(ask: AskPage<Row>, isOfPage = (_: Row) => true): OwnTexts & { load: AskPage<Row> } {
   let latest: Row[] | undefined
 
   const load: AskPage<Row> = async (pageNo, pageSize, options) => {
     const reply = await ask(pageNo, pageSize, options)
     if (pageNo === 1)
-      latest = listOf(reply?.records).filter(isHere)
+      latest = listOf(reply?.records).filter(isOfPage)
     return reply
   }
 

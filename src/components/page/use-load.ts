@@ -4,7 +4,7 @@ import { reactive, toValue } from 'vue'
 import { askForView } from '@/common/http.interceptor'
 import { listOf } from '@/common/reply'
 import { HttpFailure } from '@/platform/http'
-import { onShow } from '@/platform/pages'
+import { onShowAgain } from '@/platform/pages'
 import { store } from '@/store'
 
 /** Something that is loaded when a page, or a part of one, opens. `LoadView` shows how far it is. */
@@ -51,13 +51,8 @@ export function useLoad(ask: () => Promise<unknown>, { mayBeNull = false, isImme
 
   if (isImmediate)
     load()
-  let isShown = false
-  onShow(() => {
-    // the learner may come back from signing in; who was asked to and would not is left in peace
-    if (isShown && (error.value ? store.token : toValue(isRenewed)))
-      load()
-    isShown = true
-  })
+  // the learner may come back from signing in; who was asked to and would not is left in peace
+  onShowAgain(() => (error.value ? store.token : toValue(isRenewed)) && load())
 
   return reactive({ data, error, load, reset })
 }

@@ -29,8 +29,8 @@ export function useFullScreen(element: Readonly<ShallowRef<HTMLElement | null>>)
     isEntering = false
     if (!isFull.value)
       return close()
-    // some browsers have no more to offer than their window either
-    if (!document.fullscreenElement) {
+    // some browsers have no more to offer than their window either; those that know no popovers show it above the page all the same
+    if (!document.fullscreenElement && 'popover' in element.value!) {
       element.value!.popover = 'manual'
       element.value!.showPopover()
     }

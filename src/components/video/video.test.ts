@@ -21,8 +21,8 @@ it.each([
 })
 
 it('keeps the whole watermark within the picture', () => {
-  expect(placeAt(0, 0)).toEqual({ left: '0%', top: '0%', translate: '-0% -0%' })
-  expect(placeAt(0.999, 0.5)).toEqual({ left: '100%', top: '50%', translate: '-100% -50%' })
+  expect(placeAt(0, 0)).toEqual({ left: '0%', top: '0%', transform: 'translate(-0%, -0%)' })
+  expect(placeAt(0.999, 0.5)).toEqual({ left: '100%', top: '50%', transform: 'translate(-100%, -50%)' })
 })
 
 it('shows the watermark for four seconds after ten, for as long as the film moves on', () => {

@@ -4,7 +4,7 @@ import { shallowRef } from 'vue'
 /** A place anywhere in the picture that leaves no part of the text outside; both numbers lie between 0 and 1. */
 export function placeAt(x: number, y: number) {
   const [left, top] = [x, y].map(part => `${Math.round(part * 100)}%`) as [string, string]
-  return { left, top, translate: `-${left} -${top}` }
+  return { left, top, transform: `translate(-${left}, -${top})` }
 }
 
 /** While a film plays on, its watermark shows for four seconds, each time somewhere else, with ten seconds' rest before. */

@@ -13,6 +13,7 @@ import { trackEvent } from '@/platform/statistics'
 import { store } from '@/store'
 import { $anchor } from '@/store/data'
 import { learner } from '@/store/learning/records'
+import { createViewRecord } from '@/store/learning/view-record'
 
 /** What the servers tell of any content: what this learner thinks of it, and how many others do. */
 export interface Content {
@@ -138,33 +139,6 @@ export function usePruning(list: Kind['list'], { content, id }: { content: () =>
 }
 
 export type ContentActions = ReturnType<typeof useContentActions>
-
-/** Tells the data server when something begins to be viewed, and when that is over. */
-export function createViewRecord(operation: 'contentViewRecord' | 'audioInfoViewRecord' = 'contentViewRecord') {
-  type Opened = Record<string, unknown>
-  let opened: Promise<Opened | undefined> | undefined
-
-  function open(record: Opened) {
-    if (opened)
-      return
-    const opening: Promise<Opened | undefined> = server[operation]({ id: null, ...record }, { says: 'nothing' })
-      .then(({ id }) => ({ ...record, id }))
-      // another view may have begun by now
-      .catch(() => void (opened === opening && (opened = undefined)))
-    opened = opening
-  }
-
-  /** A view ends as it began, whatever the page shows by now. */
-  async function close() {
-    const closing = opened
-    opened = undefined
-    const record = await closing
-    if (record)
-      await server[operation](record, { says: 'nothing' }).catch(() => (opened ??= closing))
-  }
-
-  return { open, close }
-}
 
 /** The identifier in a page's query, for a link to share: as it came, escaped once. */
 export function sharedIdentifier(value = '') {

@@ -20,12 +20,8 @@ declare module '@/common/server' {
   interface Operations {
     dealCollect: [Marking, { isCollect: Mark, totalCollect: number }]
     dealFavour: [Marking, { isFavour: Mark, totalFavour: number }]
-    /** A view begins without an `id`, and ends with the one that came then. */
-    contentViewRecord: [Record<string, unknown>, { id: Id }]
 
     getAudioUnionDetail: [{ audioId: Id, token: string }, AudioAlbum | null]
-    /** Views of an album's introduction begin and end like those above. */
-    audioInfoViewRecord: [Record<string, unknown>, { id: Id }]
     getSoloAudioDetail: [{ audioId: Id, token: string, appKey: string }, AudioDetail | null]
     /** The audios of an album, or one that stands alone. */
     getSoloAudioList: [{ audioId: Id, pageNo?: number, pageSize: number }, PageReply<Episode>]

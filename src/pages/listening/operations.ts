@@ -1,7 +1,6 @@
 import type { NewCourse, Pick } from './courses.vue'
 import type { CourseAlbum } from './curriculum/curriculum-article-list.vue'
 import type { CourseArticle } from './curriculum/curriulum-article.vue'
-import type { CourseType, HomeArticle, HomeBook } from './home-content'
 import type { StationMessages } from './station-messages'
 import type { AudioListEntry, Id } from '@/common/contents'
 import type { PromotionItem } from '@/common/promotion'
@@ -10,28 +9,18 @@ import type { BoughtLesson, SingleLesson } from '@/common/single-lesson'
 import type { Mark } from '@/common/taps'
 import type { LearningPath } from '@/components/course/path-card.vue'
 import type { AuditionMaterial } from '@/components/course/trial-materials.vue'
-import type { AlbumCard } from '@/components/list/album-row.vue'
 
-interface OfApp { appKey: string, requestSource: string }
 type Picks = Record<'hotCourseList' | 'experienceCourseList' | 'memberCourseList', Pick[] | null>
 
 declare module '@/common/server' {
   interface Operations {
     // the home tab
-    bannerList: [OfApp, { banners?: PromotionItem[] } | null]
-    editorRecommend: [{ token?: string, requestSource: string }, HomeBook[] | null]
-    getAd: [OfApp, unknown]
-    getAudioUnionList: [{ pageNo: number, pageSize: number, cateId: Id }, PageReply<AlbumCard>]
-    getBgImg: [{ bgType: number }, { bgImg?: string } | null]
-    getCourseByType: [undefined, CourseType[] | null]
-    getGoodArticlePage: [{ pageNo: number, pageSize: number, token: string }, PageReply<HomeArticle> | null]
-    homeKongListV2: [{ version: string }, unknown]
     getStudyProgress: [{ token: string }, unknown]
     selectMsgInStationFloat: [{ token: string }, StationMessages | null]
     updateMsgInStationReadStatus: [{ token: string, msgId?: Id }, unknown]
 
     // the course centre
-    bannerList4Selection: [OfApp, { banners: PromotionItem[] | null }]
+    bannerList4Selection: [{ appKey: string, requestSource: string }, { banners: PromotionItem[] | null }]
     courseLearning: [{ pageNo: number, pageSize: number, type?: string }, PageReply<LearningPath>]
     courseNewest: [{ type?: string }, NewCourse[] | null]
     courseRecommend: [{ recommendLocation: number }, Picks]

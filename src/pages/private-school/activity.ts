@@ -1,5 +1,6 @@
 import type { Id } from '@/common/contents'
 import type { PageQuery, PageTarget } from '@/platform/pages'
+import type { PurchaseName } from '@/store/sales/sellers'
 import { readIdentifier } from '@/common/cipher'
 import { isJustPaid } from '@/store/sales/purchases'
 
@@ -43,7 +44,7 @@ export interface MedicalSchoolActivity extends ActivityCard {
 export const activityIdOf = ({ activityId, trainingCampId }: PageQuery) => readIdentifier(activityId || trainingCampId)
 
 /** A place in an activity, as something that can be bought. */
-export const placeIn = (activityId: Id) => `activity-${activityId}`
+export const placeIn = (activityId: Id): PurchaseName => `activity-${activityId}`
 
 /** The learner takes part. The server may not have heard yet of a place that was just paid for. */
 export function hasPlace({ activityId, signupStatus }: Pick<ActivityCard, 'activityId'> & Partial<ActivityCard>): boolean {

@@ -8,7 +8,7 @@ import { os } from '@/platform/device'
 import { ask, toast } from '@/platform/dialogs'
 import { store } from '@/store'
 import { takeTurn, useOrder } from '@/store/sales/orders'
-import { buyer, isHere } from '@/store/sales/purchases'
+import { buyer, isStillSignedIn } from '@/store/sales/purchases'
 import { countBought } from '@/store/sales/sellers'
 import { placeIn } from './activity'
 
@@ -41,7 +41,7 @@ export function useSignUp(activity: () => MedicalSchoolActivity, form: () => Sig
     // the reply may have been lost, not the place
     const isUnclear = !reply || reply.code === ReplyCode.success
     const isIn = isDone || (isUnclear && Boolean(await countBought(goods(), by).catch(() => 0)))
-    if (!isHere(by))
+    if (!isStillSignedIn(by))
       return
     // other learners can order while the learner still reads of it
     if (isIn)

@@ -48,6 +48,16 @@ export function onShow(run: () => void) {
   watch(() => page.isVisible, isVisible => isVisible && run())
 }
 
+/** Runs when the page shows again, after another one lay on top. */
+export function onShowAgain(run: () => void) {
+  let isKnown = false
+  onShow(() => {
+    if (isKnown)
+      run()
+    isKnown = true
+  })
+}
+
 /** Runs when another page comes to the top. A page that is closed is told by `onUnload` instead. */
 export function onHide(run: () => void) {
   const page = currentPage()

@@ -1,7 +1,7 @@
 export { loadedPage, loadPage, preloadPage } from './code'
 export { giveFocusBack, keepFocus } from './focus'
 export { leaveFor } from './history'
-export { onBackPress, onHide, onShow, onTabItemTap, onUnload, openPageKey, useHeld, usePage, useReturn } from './hooks'
+export { onBackPress, onHide, onShow, onShowAgain, onTabItemTap, onUnload, openPageKey, useHeld, usePage, useReturn } from './hooks'
 export { addressedPage, clearPage, currentAddress, discardPage, getCurrentPages, isTabBarShown, isTabCovered, navigateBack, navigateTo, pressBack, redirectTo, registerPages, reLaunch, renewPage, showAgain, stackPages, startPages, switchTab, tabPages, tapTab, topPage } from './stack'
 export type { OpenPage, PageAddress, PageQuery, PageRecord, PageTarget, QueryValue } from './types'
 

@@ -13,8 +13,6 @@ export interface PageRecord {
   isQuit?: boolean
   /** Opened in a browser from the web site, never by the app. */
   isWeb?: boolean
-  /** Embeds the native video player. */
-  isNative?: boolean
   scrollIndicator?: false
   disableScroll?: true
   bounce?: true

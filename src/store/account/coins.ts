@@ -23,14 +23,20 @@ interface RewardRequest {
 /** One second below the daily goal, so that a failed grant is asked for again soon. */
 const askAgainAt: Partial<Record<CoinTask, number>> = { watch_video: 1799, read_article: 299 }
 
-/** What the learner has got coins for last. */
-const rewarded = shallowRef<{ taskType: CoinTask }>()
+/** What the learner has got coins for last. Those that an order gives back are for no task. */
+const rewarded = shallowRef<{ taskType?: CoinTask }>()
 
 /** Runs when coins come in while this page is seen, which may be after it has loaded how many there are. */
-export function onCoins(run: (taskType: CoinTask) => unknown) {
+export function onCoins(run: (taskType?: CoinTask) => unknown) {
   const { page } = usePage()
   watch(rewarded, reward => reward && page.isVisible && run(reward.taskType))
 }
+
+/** Runs when an order gives back its coins, or its coupon, while this page is seen. */
+export const onGivenBack = (run: () => unknown) => onCoins(taskType => taskType || run())
+
+/** An order was cancelled, which gives back what it held. */
+export const tellGivenBack = () => void (rewarded.value = {})
 
 /** Those that a counter asks for and that are on their way, by its storage key. */
 const awaited = new Map<string, Promise<boolean>>()

@@ -21,11 +21,17 @@ export interface LearnerSession { token: string, userBaseInfo: UserBaseInfo | ''
 
 const idOf = (learner: UserBaseInfo | '') => learner ? String(learner.userId) : ''
 
+/** The live lesson that was chosen goes with its learner. A guest goes on to theirs after signing in. */
+function liveInfoFor({ userBaseInfo }: Pick<LearnerSession, 'userBaseInfo'>) {
+  return !store.userBaseInfo || idOf(userBaseInfo) === idOf(store.userBaseInfo) ? store.liveInfo : null
+}
+
 /** Takes over a session that is in the storage already. */
 export function adoptSession(session: LearnerSession) {
   // what is asked for once in a run is asked for each learner
   if (idOf(session.userBaseInfo) !== idOf(store.userBaseInfo))
     Object.assign(store, { vuex_openAppSendCoin: false, isDealCompensation: false })
+  store.liveInfo = liveInfoFor(session)
   Object.assign(store, session, { userYearCard: {} })
 }
 
@@ -40,7 +46,7 @@ export function storeSession({ token, userBaseInfo }: SignInReply) {
   if (!isSameLearner)
     exchangeRecords(store.userBaseInfo ? store.userBaseInfo.userId : undefined, userBaseInfo.userId)
   // in one piece, since other tabs read it at once
-  setStorage('lifeData', { ...getStorage<object>('lifeData'), ...session })
+  setStorage('lifeData', { ...getStorage<object>('lifeData'), ...session, liveInfo: liveInfoFor(session) })
   adoptSession(session)
 }
 

@@ -54,6 +54,23 @@ it.each([[9, 77, []], [10, null, [9]]])('when learner %d signs in over the sessi
   expect(store.userYearCard).toEqual({})
 })
 
+it('hands the live lesson that was chosen to nobody else, but a guest keeps theirs', async () => {
+  const signIn = (userId: number) => storeSession({ token: `t${userId}`, userBaseInfo: { userId, alias: '', face: '', phone: '' } })
+  const lesson = { materialId: 3 } as NonNullable<typeof store.liveInfo>
+  const seen = () => [store.liveInfo?.materialId, getStorage('lifeData').liveInfo?.materialId]
+  store.$uStore('liveInfo', lesson)
+  signIn(9)
+  expect(seen()).toEqual([3, 3])
+  signIn(10)
+  expect(seen()).toEqual([undefined, undefined])
+  store.$uStore('liveInfo', lesson)
+  await signOut()
+  expect(seen()).toEqual([undefined, undefined])
+  store.$uStore('liveInfo', lesson)
+  signIn(9)
+  expect(seen()).toEqual([3, 3])
+})
+
 it('changes nothing when the server refuses', async () => {
   vi.mocked(server.logout).mockRejectedValueOnce(new Error('no'))
   await expect(signOut()).rejects.toThrow()

@@ -54,6 +54,7 @@ const reasons = {
   wrong: { message: '下载失败' },
   encrypted: { message: '此视频已加密，不能下载' },
   full: { message: '存储空间不足，下载已停止', isForAll: true },
+  outdated: { message: '浏览器太旧，不能下载', isForAll: true },
 } satisfies Record<TransferFailure['reason'], Failure>
 
 /** The `reason` of a row whose address has run out. Where lessons are chosen, it has a new one. */

@@ -26,7 +26,7 @@ export function useDayTasks() {
       Object.assign(task, { isFinish, taskFinishCount })
   }
   // those that are counted here say so already
-  onCoins(taskType => isDayTask(taskType) || dayTasks.load())
+  onCoins(taskType => taskType && !isDayTask(taskType) && dayTasks.load())
   watch(() => dayTasks.data, tasks => tasks?.forEach(catchUp))
 
   return { dayTasks, isDayShow }

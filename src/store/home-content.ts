@@ -1,5 +1,5 @@
+import type { AlbumCard } from './operations'
 import type { PromotionItem } from '@/common/promotion'
-import type { AlbumCard } from '@/components/list/album-row.vue'
 import type { HttpFailure } from '@/platform/http'
 import { computed, ref, shallowReactive } from 'vue'
 import { listOf } from '@/common/reply'
@@ -8,8 +8,8 @@ import { getAppVersion } from '@/platform/launch'
 import { afterPaint } from '@/platform/screen'
 import { trackEvent } from '@/platform/statistics'
 import { getStorage, setStorage } from '@/platform/storage'
-import { store } from '@/store'
-import { fetchAppKey } from '@/store/launch'
+import { store } from '.'
+import { fetchAppKey } from './launch'
 
 export interface CourseType { type: number, courseImg: string, name?: string }
 export interface HomeArticle { businessId: number, title: string, type: number, countView: string, formatPublishTime: string, photo: string }
