@@ -173,6 +173,8 @@ test.describe('for a learner', () => {
     await page.goto(tab)
     await button(page, '立即开通').click()
     await said(page, untold)
+    // the same words are heard again only once they have gone
+    await expect(page.getByText(untold)).toBeHidden()
     await spoil(page, {})
     await button(page, '立即开通').click()
     await button(page, '确定支付').click()
