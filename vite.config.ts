@@ -69,7 +69,7 @@ function forOlderBrowsers(): Plugin {
   }
 }
 
-/** Writes settings into pages that stand by themselves. One that is not set leaves nothing. */
+/** Writes settings and the oldest browsers into pages. A setting without a value leaves nothing. */
 function fillIn(): Plugin {
   let env: Record<string, string>
   return {
