@@ -81,6 +81,6 @@ it('starts over what has been played to its end', () => {
   const place = { lesson: lesson(1, 5), item: item(1) }
   markProgress(place, 60, 36)
   expect(place.item.playProgressEntity?.duration).toBe(36)
-  markProgress(place, 100, 60)
+  markProgress(place, 100)
   expect(place.item.playProgressEntity?.duration).toBe(0)
 })

@@ -75,6 +75,7 @@ export function useSignUp(activity: () => MedicalSchoolActivity, form: () => Sig
       joined()
     },
     owned: joined,
+    says: { cancelled: '支付失败' },
     unpaid: ({ failure }) => heedRefusal(failure),
   })
 
