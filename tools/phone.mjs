@@ -19,6 +19,7 @@ const run = command => execSync(command, { stdio: 'inherit' })
 const cap = task => run(`npx -y -p node@22 -c "cap ${task}"`)
 
 // what the build has to say comes at the end
+process.env.FOR_PHONES = '1'
 run('npx vite build --logLevel error')
 leavePurchasesToApp('node_modules/@capgo/native-purchases')
 leaveOutGoogle('node_modules/@capgo/capacitor-social-login')

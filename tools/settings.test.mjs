@@ -23,3 +23,12 @@ it('pages run the scripts of the makers whom the settings name, each named once'
   expect(scripts).toMatch(/'wasm-unsafe-eval' https:\/\/sdk\.example\.com$/)
   expect(scripts).not.toMatch(/unsafe-inline|'unsafe-eval'|\*/)
 })
+
+it.each([
+  ['of a site', '', 'https://course.example.com', false],
+  ['on phones', '1', 'https://course.example.com', true],
+  ['on phones with the sample servers', '1', 'http://localhost:5173/sample/course', false],
+])('pages %s ask by https for what servers name by http: %s %s', (_, forPhones, courseUrl, isMade) => {
+  vi.stubEnv('FOR_PHONES', forPhones)
+  expect(writePolicy('', { courseUrl }).includes('upgrade-insecure-requests')).toBe(isMade)
+})

@@ -22,25 +22,44 @@ const own = 'DATA' as Directory
 const shared = 'EXTERNAL_STORAGE' as Directory
 const filmFolder = config.oldDownloadFolder.split('/').slice(0, -1).map(name => `${name}/`).join('')
 
-function copy(directory: Directory, from: string, path: string) {
+/** Where an audio lies. */
+function placeOf({ name, isOld }: OldFile) {
+  const file = name.replace(/^[/\\]+/, '')
+  return isOld && !isIos ? { directory: shared, path: `gh-download/${file}` } : { directory: own, path: `${config.oldDownloadFolder}/${file}` }
+}
+
+/** A film's playlist with its pieces by the names that they get now, and where these lie. */
+async function readFilm({ url }: OldFile) {
+  const playlist = { directory: own, path: `${filmFolder}${url}_${isIos ? 0 : 1}.m3u8` }
+  const { data } = await Filesystem.readFile({ ...playlist, encoding: 'utf8' as any })
+  const { text, pieces } = rewritePlaylist(String(data), `file:///${playlist.path}`)
+  const places = [...pieces].map(([piece, name]) => ({ name, directory: own, path: decodeURIComponent(new URL(piece).pathname.slice(1)) }))
+  return { text, playlist, places }
+}
+
+function copy({ directory, path: from }: { directory: Directory, path: string }, path: string) {
   const { directory: toDirectory, path: to } = phonePlace(path)
   return Filesystem.copy({ directory, from, toDirectory, to })
 }
 
 /** Copies it into a folder that is there, and gives its path. Rejects when it is gone or nobody may read it. */
-export async function copyOldFile({ type, name, url, isOld }: OldFile, folder: string): Promise<string> {
+export async function copyOldFile(file: OldFile, folder: string): Promise<string> {
   await Filesystem.mkdir({ ...phonePlace(folder), recursive: true })
-  if (type !== 1) {
-    const file = name.replace(/^[/\\]+/, '')
-    const path = `${folder}/sound.${/\.(\w{2,4})$/.exec(file)?.[1] ?? 'mp3'}`
-    await (isOld && !isIos ? copy(shared, `gh-download/${file}`, path) : copy(own, `${config.oldDownloadFolder}/${file}`, path))
+  if (file.type !== 1) {
+    const place = placeOf(file)
+    const path = `${folder}/sound.${/\.(\w{2,4})$/.exec(place.path)?.[1] ?? 'mp3'}`
+    await copy(place, path)
     return path
   }
-  const playlist = { directory: own, path: `${filmFolder}${url}_${isIos ? 0 : 1}.m3u8` }
-  const { data } = await Filesystem.readFile({ ...playlist, encoding: 'utf8' as any })
-  const { text, pieces } = rewritePlaylist(String(data), `file:///${playlist.path}`)
-  for (const [piece, name] of pieces)
-    await copy(own, decodeURIComponent(new URL(piece).pathname.slice(1)), `${folder}/${name}`)
+  const { text, places } = await readFilm(file)
+  for (const { name, ...place } of places)
+    await copy(place, `${folder}/${name}`)
   await Filesystem.writeFile({ ...phonePlace(`${folder}/film.m3u8`), data: text, encoding: 'utf8' as any })
   return `${folder}/film.m3u8`
+}
+
+export async function deleteOldFile(file: OldFile) {
+  const places = file.type === 1 ? await readFilm(file).then(({ places, playlist }) => [...places, playlist]) : [placeOf(file)]
+  for (const { directory, path } of places)
+    await Filesystem.deleteFile({ directory, path })
 }

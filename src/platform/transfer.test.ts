@@ -3,7 +3,7 @@ import { Buffer } from 'node:buffer'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { transfer } from './transfer'
 
-const piece = 1024 * 1024
+const piece = 256 * 1024
 /** What the phone keeps, and what the server has. */
 let kept: Buffer
 let file: Buffer
@@ -47,13 +47,21 @@ let version: string | undefined
 const run = (more = {}) => transfer(files, { url: 'https://a/b.mp3', path: 'b.mp3', signal: new AbortController().signal, version, begun: begun => (version = begun), ...more })
 const isWhole = () => kept.equals(file)
 
-it('a file comes in pieces of a megabyte, and tells how far it is', async () => {
+it.each([
+  ['grow where they come fast', 0, [1, 2, 4, 4]],
+  ['stay small where they come slowly', 3000, Array.from({ length: 10 }, () => 1)],
+])('pieces %s, and tell how far the file is', async (_, duration, sizes) => {
+  file = content(10 * piece)
+  let now = 0
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now += duration)
   const told: number[] = []
   await run({ progress: (received: number, total: number) => told.push(received / total) })
   expect(isWhole()).toBe(true)
-  expect(asked).toEqual([`bytes=0-${piece - 1}`, `bytes=${piece}-${2 * piece - 1}`, `bytes=${2 * piece}-${3 * piece - 1}`])
+  const ranges = asked.map(range => range.match(/\d+/g)!.map(Number) as [number, number])
+  expect(ranges.map(([from, to]) => (to + 1 - from) / piece)).toEqual(sizes)
   expect(told.at(-1)).toBe(1)
   expect(told).toEqual([...told].sort((one, other) => one - other))
+  clock.mockRestore()
 })
 
 /** A reply that ends in the middle with an error. */

@@ -4,6 +4,7 @@ import { registerPlugin } from '@capacitor/core'
 import { config } from '@/config'
 import { isIos } from './device'
 import { waitForApp } from './other-app'
+import { fetchPicture } from './photos'
 
 // this file is loaded on phones only, when WeChat is first needed
 const WeChat = registerPlugin<CapacitorWechatPlugin>('CapacitorWechat')
@@ -58,8 +59,7 @@ export async function shareInWeChat({ scene, link, title, summary, picture }: Sh
 /** WeChat refuses large pictures, long ones too, and a card whose picture does not load. */
 async function shrink(picture: string): Promise<string | undefined> {
   try {
-    const reply = await fetch(picture, { signal: AbortSignal.timeout(5000) })
-    const image = await createImageBitmap(await reply.blob())
+    const image = await createImageBitmap(await fetchPicture(picture, AbortSignal.timeout(5000)))
     const canvas = document.createElement('canvas')
     const scale = 200 / Math.max(image.width, image.height)
     canvas.width = Math.ceil(image.width * scale)

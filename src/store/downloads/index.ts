@@ -15,7 +15,7 @@ import { store } from '@/store'
 import { stopDownloadsWith } from '@/store/playback/local-copies'
 import { createCopies } from './copies'
 import { createMedia } from './media'
-import { createOldQueue, isInOldList } from './old-queue'
+import { createOldQueue, isInOldList, isNameInOldList } from './old-queue'
 import { createQueue } from './queue'
 import { createTable } from './sqlite'
 import { courseDownList, download } from './state'
@@ -45,7 +45,13 @@ const media = createMedia({
   alone: (name, run, signal) => navigator.locks.request(name, { signal }, run) as any,
   aloneNow: (name, run) => navigator.locks.request(name, { ifAvailable: true }, lock => lock ? run() : undefined) as any,
   createName: () => crypto.randomUUID(),
-  copyOldFile: isPhoneApp ? async (row, folder) => (await import('@/platform/old-files')).copyOldFile(row, folder) : undefined,
+  oldFiles: isPhoneApp
+    ? {
+        copy: async (row, folder) => (await import('@/platform/old-files')).copyOldFile(row, folder),
+        delete: async row => (await import('@/platform/old-files')).deleteOldFile(row),
+        isShared: isNameInOldList,
+      }
+    : undefined,
 })
 
 const reasons = {

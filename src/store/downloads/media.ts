@@ -23,14 +23,20 @@ interface MediaWorld {
   /** Does something alone with this name, or nothing if somebody is at it. */
   aloneNow: <Result>(name: string, run: () => Promise<Result>) => Promise<Result | undefined>
   createName: () => string
-  /** Brings the file of an earlier version into a folder, and gives its path. */
-  copyOldFile?: (row: Kept, folder: string) => Promise<string>
+  /** What earlier versions have downloaded. */
+  oldFiles?: {
+    /** Brings it into a folder, and gives its path. */
+    copy: (row: Kept, folder: string) => Promise<string>
+    delete: (row: Kept) => Promise<void>
+    /** Whether another audio has its file under the same name. */
+    isShared: (row: Kept) => boolean
+  }
 }
 
 const extensionOf = (url: string) => /\.(\w{2,4})$/.exec(url.split(/[?#]/)[0]!)?.[1]?.toLowerCase()
 
 /** The files of downloads. Rows with the same address share one, whoever they belong to; no two addresses do. */
-export function createMedia({ table, files, isNeeded, findFilm, fetchFile, alone, aloneNow, createName, copyOldFile }: MediaWorld) {
+export function createMedia({ table, files, isNeeded, findFilm, fetchFile, alone, aloneNow, createName, oldFiles }: MediaWorld) {
   const nameOf = ({ url, type }: Key) => `download ${type} ${url}`
   const folderOf = ({ path }: DownFile) => path.slice(0, path.lastIndexOf('/'))
 
@@ -98,13 +104,18 @@ export function createMedia({ table, files, isNeeded, findFilm, fetchFile, alone
     /** The file of a finished row, which an earlier version may have downloaded. */
     findOwn: (row: Kept) => alone(nameOf(row), async () => {
       const file = await findWhole(row)
-      if (file || !copyOldFile)
+      if (file || !oldFiles)
         return file
       const { url, type } = row
-      const path = await copyOldFile(row, createName()).catch(() => undefined)
-      if (path)
-        await table.saveFile({ url, type, path, version: '', isWhole: 1 })
-      return path ? findWhole(row) : undefined
+      const path = await oldFiles.copy(row, createName()).catch(() => undefined)
+      if (!path)
+        return
+      await table.saveFile({ url, type, path, version: '', isWhole: 1 })
+      const copied = await findWhole(row)
+      const isShared = type === 0 && (oldFiles.isShared(row) || await table.isNameShared(row))
+      if (copied && !isShared)
+        await oldFiles.delete(row).catch(error => console.warn('an old file takes room', error))
+      return copied
     }),
   }
 }

@@ -27,10 +27,14 @@ export function toKept({ id, type, videoAudioId, name = '' }: LegacyDownload): K
 }
 const isSameFile = (one: LegacyDownload) => (other: LegacyDownload) => one.id === other.id && one.type === other.type
 
+/** The records of all who use this phone. */
+const oldList = () => [...getStoredList<LegacyDownload>('downDataAll'), ...store.downData]
+
 /** Whether any learner's record of the older lists needs the file. */
-export function isInOldList({ url, type }: Pick<Need, 'url' | 'type'>) {
-  return [...getStoredList<LegacyDownload>('downDataAll'), ...store.downData].some(record => record.id === url && record.type === type)
-}
+export const isInOldList = ({ url, type }: Pick<Need, 'url' | 'type'>) => oldList().some(record => record.id === url && record.type === type)
+
+/** Whether the file of another lesson in the older lists was called the same. */
+export const isNameInOldList = ({ url, name }: Pick<Kept, 'url' | 'name'>) => oldList().some(record => record.id !== url && record.name === name)
 
 export function createOldQueue({ media, userId, isOnline, explain, toast }: OldWorld) {
   let task: { record: LegacyDownload, ending: AbortController } | undefined

@@ -121,6 +121,12 @@ export function createTable(open: () => Promise<Database>) {
       return rows.length > 0
     },
 
+    /** Whether the file of another lesson was called the same. */
+    async isNameShared({ url, name }: Pick<DownInfo, 'url' | 'name'>) {
+      const rows = await select('SELECT id FROM downInfo WHERE name = ? AND url <> ? LIMIT 1', [name, url])
+      return rows.length > 0
+    },
+
     async selectFile({ url, type }: Pick<DownFile, 'url' | 'type'>) {
       const [file] = await select<DownFile>('SELECT * FROM downFile WHERE url = ? AND type = ?', [url, type])
       return file
