@@ -172,13 +172,14 @@ function sendPlayInfo({ searchParams }: URL, { headers }: IncomingMessage, respo
 
 const mediaTypes: Record<string, string> = { '.mp3': 'audio/mpeg', '.mp4': 'video/mp4', '.m3u8': 'application/vnd.apple.mpegurl', '.ts': 'video/mp2t' }
 
-/** Sounds and films lie in `media`, and nothing else is sent from there. Players ask for the part they need. */
-function sendMedia({ pathname }: URL, { headers }: IncomingMessage, response: ServerResponse) {
+/** Sounds and films lie in `media`, and nothing else is sent from there. Players ask for the part they need. A playlist names its pieces of a film by their `bytes`. */
+function sendMedia({ pathname, searchParams }: URL, { headers }: IncomingMessage, response: ServerResponse) {
   const name = /^\/media\/([\w-]+)(?:\/lesson)?(\.\w+)$/.exec(pathname)?.slice(1).join('')
   const file = new URL(`media/${name}`, import.meta.url)
   if (!name || !existsSync(file))
     return response.writeHead(404).end()
-  const { size } = statSync(file)
+  const [first, last] = searchParams.get('bytes')?.split('-').map(Number) ?? [0, statSync(file).size - 1]
+  const size = last! + 1 - first!
   const [, from, to] = headers.range?.match(/^bytes=(\d*)-(\d*)$/) ?? []
   const start = from ? Number(from) : to ? Math.max(0, size - Number(to)) : 0
   const end = from && to ? Math.min(Number(to), size - 1) : size - 1
@@ -190,7 +191,7 @@ function sendMedia({ pathname }: URL, { headers }: IncomingMessage, response: Se
     'Accept-Ranges': 'bytes',
     ...headers.range && { 'Content-Range': `bytes ${start}-${end}/${size}` },
   })
-  pipeline(createReadStream(file, { start, end }), response, () => {})
+  pipeline(createReadStream(file, { start: first! + start, end: first! + end }), response, () => {})
 }
 
 /** WeChat's sign-in for web pages. It asks nothing and comes straight back with a code; a browser stays the same user. */
