@@ -26,6 +26,7 @@ export const pageCode = {
   'pages/login/login-abroad': () => import('./pages/login/login-abroad.vue'),
   'pages/login/wxLogin': () => import('./pages/login/wxLogin.vue'),
   'pages/my/setup/about': () => import('./pages/my/setup/about.vue'),
+  'pages/my/setup/licenses': () => import('./pages/my/setup/licenses.vue'),
   'pages/login/login-phone-apple': () => import('./pages/login/login-phone-apple.vue'),
   'pages/my/setup/privacyPolicy': () => import('./pages/my/setup/privacyPolicy.vue'),
   'pages/my/physician-certification/physician-certification': () => import('./pages/my/physician-certification/physician-certification.vue'),

@@ -27,6 +27,7 @@ const table = [
   { path: 'pages/login/login-abroad', title: '海外用户', keyboard: 'resize' },
   { path: 'pages/login/wxLogin', isWeb: true },
   { path: 'pages/my/setup/about', title: '关于我们' },
+  { path: 'pages/my/setup/licenses', title: '开源许可' },
   { path: 'pages/login/login-phone-apple', title: '绑定手机号', keyboard: 'resize' },
   { path: 'pages/my/setup/privacyPolicy', title: '隐私政策' },
   { path: 'pages/my/physician-certification/physician-certification', title: '医师认证' },

@@ -1,6 +1,6 @@
 import { answer, expect, said, spoil, tapBack, test, watchCalls } from './app'
 
-test('the about page shows the text that the server keeps, or the logo alone', async ({ page }) => {
+test('the about page shows the text that the server keeps, or the logo without it', async ({ page }) => {
   const calls = watchCalls(page, 'getAboutInfo')
   await page.goto('/pages/my/setup/about')
   await expect(page.getByRole('heading', { name: '在这里可以做什么' })).toBeVisible()
@@ -10,7 +10,20 @@ test('the about page shows the text that the server keeps, or the logo alone', a
   await page.reload()
   await expect(page.getByRole('img', { name: '青穹中医' })).toBeVisible()
   await expect(page.locator('.bone')).toHaveCount(0)
-  await expect(page.locator('main')).toHaveText('')
+  await expect(page.locator('main')).toHaveText('开源许可')
+})
+
+test('the about page leads to the licences of all that the app is made of', async ({ page }) => {
+  await page.goto('/pages/my/setup/about')
+  await page.getByRole('button', { name: '开源许可' }).click()
+  // a script, the database in its worker, a font, and what only phones hold
+  for (const [name, words] of [['pinia', 'MIT License'], ['sql.js', 'MIT license'], ['@fontsource/noto-serif-sc', 'SIL OPEN FONT LICENSE'], ['@capgo/native-purchases', 'Mozilla Public License']] as const) {
+    await page.locator('summary', { hasText: name }).click()
+    await expect(page.getByText(words).filter({ visible: true }).first()).toBeVisible()
+    await page.locator('summary', { hasText: name }).click()
+  }
+  await tapBack(page)
+  await expect(page).toHaveTitle('关于我们')
 })
 
 test('a page that cannot come without a network leaves the app where it is, and comes later', async ({ page, context, errors }) => {
