@@ -13,6 +13,9 @@ const usualPlaces = [
 
 /** The browser that tests and pictures use: the one that the setting CHROMIUM names, else the best on PATH, else Chrome in its usual place. */
 export function findChromium(names = [headlessShell, 'chromium', 'chromium-browser', 'google-chrome', 'chrome']) {
+  const { CHROMIUM } = process.env
+  if (CHROMIUM && !existsSync(CHROMIUM))
+    throw new Error(`The setting CHROMIUM names a browser that is not there: ${CHROMIUM}`)
   const places = names.flatMap(name => process.env.PATH.split(delimiter).map(folder => join(folder, name)))
-  return [process.env.CHROMIUM, ...places, ...usualPlaces].find(path => path && existsSync(path))
+  return [CHROMIUM, ...places, ...usualPlaces].find(path => path && existsSync(path))
 }

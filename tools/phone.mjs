@@ -13,6 +13,8 @@ process.env.VITE_SITE_URL = VITE_SITE_URL ?? 'http://localhost:5173'
 const { config, samples } = await readSettings('production')
 if (!VITE_SITE_URL)
   samples.unshift('VITE_SITE_URL')
+// Capacitor's own command reads no .env.local
+process.env.VITE_APP_PACKAGE = config.callAppPackage
 
 const run = command => execSync(command, { stdio: 'inherit' })
 // the only command that needs a newer Node than all others
