@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt } from '../src/common/cipher'
-import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, signedIn, silenceUntouched, spoil, tapBack, test, watchCalls } from './app'
+import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, said, signedIn, silenceUntouched, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, isSilent, moveTo, player, position, press, sounds } from './sound'
 
 test.use({ storage: signedIn(), courses: [1, 2] })
@@ -152,6 +152,21 @@ test('a lesson that does not load, one of videos and one of articles', async ({ 
   await page.goto(trial({ courseId: '1', conType: '8' }))
   await page.getByRole('button', { name: /图文/ }).first().click()
   await expect(page).toHaveURL(/curriulum-article\?articleid=1\d+&title=/)
+})
+
+test('of a trial that lists locked lessons, too, only what can be tried plays', async ({ page }) => {
+  await page.route('**/freeMaterialInfo', async (route) => {
+    const reply = await (await route.fetch()).json()
+    reply.data.chapterMap[0].dataList[0].aliUrl = null
+    await route.fulfill({ json: reply })
+  })
+  await page.goto(trial())
+  await sounds(page)
+  await expect(playing(page)).toContainText('陈皮')
+  await page.getByRole('button', { name: /薄荷/ }).click()
+  await said(page, '购买后学习')
+  await press(page, '下一个')
+  await expect(playing(page)).toContainText('陈皮')
 })
 
 test('a lesson that comes when the learner has left stays silent', async ({ page }) => {

@@ -223,6 +223,16 @@ test('a block that was not reached is waited for, and one without content leaves
   await expect(page.getByText('这里还没有内容')).toBeVisible()
 })
 
+test('pictures show whatever their address is called, and whole where they alone say what a course type is', async ({ page }) => {
+  await answer(page, 'getBgImg', { bgImg: '/static/login.png?a=(1) 2' })
+  await answer(page, 'getCourseByType', [{ type: 1, courseImg: '/static/login.png' }, { type: 2, name: '本草', courseImg: '/static/login.png' }])
+  const background = page.waitForResponse(/login\.png\?a=\(1\)%202$/)
+  await page.goto('/')
+  expect((await background).ok()).toBe(true)
+  await expect(page.locator('.types img').first()).toHaveCSS('object-fit', 'contain')
+  await expect(page.locator('.types img').last()).toHaveCSS('object-fit', 'cover')
+})
+
 test('a load that fails late says nothing once another has succeeded', async ({ page }) => {
   await page.clock.install()
   let isFirst = true

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { buyCourses, expect, followLink, hold, newPhone, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
+import { buyCourses, expect, followLink, hold, leaveApp, newPhone, returnToApp, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, moveTo, position, sounds } from './sound'
 
 test.use({ storage: signedIn(), courses: [1] })
@@ -27,6 +27,7 @@ const place = (courseId: number, videoId: number, more = {}) => ({ courseId, vid
 test('a lesson is heard, the list leads to the others, and the now-playing bar leads back', async ({ page }) => {
   const records = watchCalls(page, 'courseMaterialRecord')
   const views = watchCalls(page, 'albumContentViewAdd')
+  const looks = watchCalls(page, 'contentViewRecord')
   await page.goto('/pages/listening/listening')
   await followLink(page, `redade:/${study(chapters).replace('=1&', `=${encodeURIComponent(writeIdentifier(1))}&`)}`)
   await expect(playing(page)).toContainText('太阳之为病')
@@ -37,6 +38,10 @@ test('a lesson is heard, the list leads to the others, and the now-playing bar l
   await expect(playing(page)).toContainText('少阳之为病')
   await sounds(page)
   await expect.poll(() => views).toMatchObject([{ conId: 1801, conType: 5 }, { conId: 1805, conType: 5 }])
+  await leaveApp(page)
+  await expect.poll(() => looks).toMatchObject([{ id: null }, { id: expect.any(Number) }])
+  await returnToApp(page)
+  await expect.poll(() => looks.slice(2)).toMatchObject([{ id: null }])
 
   await player(page).getByRole('button', { name: '音频列表' }).click()
   await page.getByRole('button', { name: /^1｜/ }).click()

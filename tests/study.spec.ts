@@ -22,7 +22,7 @@ test('lessons follow one another on one page, and the course opens where it was 
   const leaves = watchCalls(page, 'getVideoPlaySTS')
   const records = watchCalls(page, 'courseMaterialRecord')
   const openings = watchCalls(page, 'dealAddOrUpdate')
-  await page.goto(study(1))
+  await page.goto(study(1, '&materialId=101&id=1001&isCollection=true'))
   await expect(page.getByRole('heading', { name: '伤寒论十二讲' })).toBeVisible()
   await expect(playing(page)).toContainText('第一讲')
   await watchTo(page, 71.5)
@@ -251,6 +251,10 @@ test('courseware is that of the lesson, or none', async ({ page }) => {
   await spoil(page, {})
   await panel(page, '课件').getByRole('button', { name: '再试一次' }).click()
   await expect(panel(page, '课件').locator('.rich-text')).not.toBeEmpty()
+  await answer(page, 'getCourseContents4App', { courseName: '还在备课', coursePhoto: '', list: [] })
+  await page.reload()
+  await openTab(page, '课件')
+  await expect(panel(page, '课件')).toContainText('还是没有找到本节课程的课件')
 })
 
 test('homework comes and goes with the lesson, and its answer opens to those who have handed in theirs', async ({ page }) => {

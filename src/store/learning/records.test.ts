@@ -134,11 +134,16 @@ it('keeps what the learner has heard while their last report was on its way', as
 })
 
 it('without a server, every lesson goes on where it was left, and what was finished stays so', async () => {
-  const lessons = [[7, 45], [8, 60], [11, 6]].map(([id, seconds]) => ({ playObj: { ...lesson, id }, playinfo: at(seconds!) }))
+  const lessons = [
+    { playObj: { ...lesson, id: 7 }, playinfo: at(45) },
+    { playObj: { ...lesson, id: 8 }, playinfo: at(60), isOver: true },
+    { playObj: { ...lesson, id: 10, playProgress: 100 }, playinfo: at(12) },
+    { playObj: { ...lesson, id: 11 }, playinfo: at(6) },
+  ]
   for (const heard of lessons)
     await courseMaterialRecord({ type: 3, ...heard })
   await vi.waitFor(() => expect(unsentProgress()).toEqual([]))
-  expect(lessons.map(({ playObj }) => knownProgress(playObj))).toEqual([{ playProcess: 75, duration: 45 }, { playProcess: 100, duration: 0 }, { playProcess: 10, duration: 6 }])
+  expect(lessons.map(({ playObj }) => knownProgress(playObj))).toEqual([{ playProcess: 75, duration: 45 }, { playProcess: 100, duration: 0 }, { playProcess: 100, duration: 12 }, { playProcess: 10, duration: 6 }])
   expect(lastPlace(1)).toMatchObject({ conId: 11 })
 })
 

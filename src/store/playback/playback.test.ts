@@ -67,6 +67,11 @@ it('plays a course on when its page is gone, round and round', () => {
   expect([endTrack(), store.playObj.id]).toEqual(['/13.mp3', 13])
   expect(endTrack()).toBe('/11.mp3')
   expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/11.mp3', title: '第11讲' }), 0)
+
+  // a recording that stands in two lessons is followed by what follows it in this one
+  const [first, second, third] = lessons
+  play({ tracks: [first, second, { ...first, materialId: 14 }, third] as typeof lessons, index: 2, origin: { kind: 'lesson' } })
+  expect(endTrack()).toBe('/13.mp3')
 })
 
 it.each([
@@ -174,6 +179,14 @@ it('reports a lesson heard from its course\'s list like any other', () => {
   player.playing()
   expect(vi.mocked(courseMaterialRecord).mock.calls.map(([{ type, playObj: { courseId, materialId, id }, playinfo }]) => [type, courseId, materialId, id, playinfo.current_value]))
     .toEqual([[0, 4, 11, 1, 0], [3, 4, 11, 1, 30], [0, 4, 12, 2, 0]])
+
+  // one from this phone counts as well, and is done when it has been heard to its end
+  request.mockClear()
+  play({ tracks, index: 2, origin: { kind: 'download', courseId: 4 } })
+  player.playing()
+  player.time(30, 60)
+  player.ended()
+  expect(request.mock.calls.map(([{ data }]) => data)).toMatchObject([{ courseId: 4, materialId: 13, conId: 3, playProcess: 100, duration: 0 }])
 })
 
 it.each([

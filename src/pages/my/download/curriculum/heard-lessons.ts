@@ -68,7 +68,10 @@ export function useFilmProgress() {
       isFinished = Boolean(lesson) && knownProgress(lesson!).playProcess >= 100
       startAt.value = lesson ? placeIn(row) : 0
     },
-    moveTo: (seconds: number, length: number) => keep(watchedPercent(seconds, length), seconds),
+    moveTo(seconds: number, length: number) {
+      const percent = watchedPercent(seconds, length)
+      keep(percent, percent === 100 ? 0 : seconds)
+    },
     finish() {
       isFinished = true
       keep(100, 0)
