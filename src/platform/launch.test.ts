@@ -21,7 +21,11 @@ it.each([
   setLaunchArgument('before')
   const run = vi.fn()
   onRelaunch(run)
-  App.addListener.mock.lastCall![1]({ url })
+  const tell = App.addListener.mock.lastCall![1]
+  // the phone tells of the link that started the app once more, which opens nothing
+  tell({ url })
+  expect(launchArgument()).toBe('before')
+  tell({ url })
   expect(launchArgument()).toBe(argument)
   expect(run).toHaveBeenCalledTimes(argument === 'before' ? 0 : 1)
 })

@@ -24,6 +24,8 @@ export function setLaunchArgument(text: string) {
 const isForUs = (url: string) => url.toLowerCase().startsWith(`${config.callAppProtocol.toLowerCase()}:`)
 
 const followedKey = 'followedLink'
+/** Phones tell of the link that started the app a second time, to whoever listens first. */
+let toldAgain: string | undefined
 
 function follow(url: string) {
   globalThis.sessionStorage?.setItem(followedKey, url)
@@ -34,14 +36,16 @@ export async function readLaunchArgument() {
   const launch = isPhoneApp ? await App.getLaunchUrl() : undefined
   // phones reload the pages of an app that has rested for long, and still name the link that was followed back then
   if (launch?.url && isForUs(launch.url) && launch.url !== globalThis.sessionStorage?.getItem(followedKey))
-    follow(launch.url)
+    follow(toldAgain = launch.url)
 }
 
 /** Calls `run` when a link opens the app while it is already running. */
 export function onRelaunch(run: () => void) {
   if (isPhoneApp) {
     App.addListener('appUrlOpen', ({ url }) => {
-      if (!isForUs(url))
+      const isKnown = url === toldAgain
+      toldAgain = undefined
+      if (isKnown || !isForUs(url))
         return
       follow(url)
       run()

@@ -11,6 +11,7 @@ it('asks an iPhone for the Apple id, and keeps no proof of it there', async () =
   socialLogin.logout.mockRejectedValueOnce(new Error('Not logged in; Cannot logout'))
   expect(await signInWithApple()).toBe('000123.abc')
   expect(socialLogin.initialize).toHaveBeenCalledWith({ apple: { redirectUrl: '' } })
+  expect(socialLogin.login).toHaveBeenCalledWith({ provider: 'apple', options: { scopes: [] } })
   expect(socialLogin.logout).toHaveBeenCalledWith({ provider: 'apple' })
 
   vi.spyOn(console, 'warn').mockImplementation(() => {})
