@@ -227,6 +227,10 @@ test('an article with nothing beside it shows no empty sections', async ({ page 
   // a kind of entry that nobody knows opens nothing
   await expect(page.getByRole('tab')).toHaveText(['感冒'])
   await expect(page.getByRole('main').locator('a[href]')).toHaveCount(0)
+  const asked = page.waitForResponse('**/articleBottomAd')
+  await answer(page, 'articleBottomAd', null)
+  await page.reload()
+  await arrived(asked)
 })
 
 test('a topic lists its articles and audio', async ({ page }) => {
@@ -248,6 +252,7 @@ test('a topic of audio alone shows the first page of it, which may be asked for 
   const again = page.getByRole('button', { name: '再试一次' })
   await expect(again).toBeVisible()
   await spoil(page, {})
+  await answer(page, 'getSpecialArticleAndAudioList', null)
   await again.click()
   await expect(page.getByRole('main').getByRole('link')).toHaveCount(8)
 })

@@ -118,6 +118,7 @@ test.describe('what was opened', () => {
 
 test('a list that fails is tried again, keeps what it has, and opens nothing that has no page', async ({ page }) => {
   await spoil(page, { getRecommendList: 'fail', getSpecialCateList: 'fail' })
+  await answer(page, 'getSpecialList', null)
   await page.goto(feed)
   const again = shown(page).getByRole('button', { name: '再试一次' })
   await expect(again).toBeVisible()
@@ -130,6 +131,17 @@ test('a list that fails is tried again, keeps what it has, and opens nothing tha
   await page.getByRole('tab', { name: '专题' }).click()
   await shown(page).getByRole('button', { name: '分类' }).click()
   await expect(page.getByRole('radio', { name: '图文' })).toBeVisible()
+  await expect(again).toBeHidden()
+})
+
+test('a list that the network leaves in the middle says so, and goes on when it is back', async ({ page, context }) => {
+  await page.goto(feed)
+  await expect(shown(page).getByRole('link')).toHaveCount(10)
+  await context.setOffline(true)
+  await page.locator('main').evaluate(view => view.scrollTo(0, 9999))
+  await expect(shown(page).getByText('网络异常请检查网络设置')).toBeVisible()
+  await context.setOffline(false)
+  await expect(shown(page).getByRole('link')).not.toHaveCount(10)
 })
 
 test('all articles are listed by category, and are marked as on the home tab', async ({ page }) => {

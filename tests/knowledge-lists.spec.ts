@@ -1,5 +1,5 @@
 import { writeIdentifier } from '../src/common/cipher'
-import { answer, expect, hold, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, expect, hold, pullDown, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 test('the entrance leads to terms, lists and what others read', async ({ page }) => {
   await answer(page, 'getMedicineHome', {
@@ -15,6 +15,21 @@ test('the entrance leads to terms, lists and what others read', async ({ page })
   expect(new URL(page.url()).searchParams.get('id')).toBe(writeIdentifier(41))
   // of guests nobody counts it
   expect(counts).toEqual([])
+})
+
+test('what others read is renewed, also when several read the same, and the lists wait for none of it', async ({ page }) => {
+  const entries = (...ids: number[]) => answer(page, 'getMedicineHome', { listMedicine: ids.map(medicineId => ({ type: 2, medicineId, medicineName: `药${medicineId}` })) })
+  await spoil(page, { getMedicineHome: 'fail' })
+  await page.goto('/pages/medical-code/index')
+  await expect(page.getByRole('button', { name: '再试一次' })).toBeVisible()
+  await expect(page.getByRole('link', { name: '方剂' })).toBeVisible()
+  await entries(1, 1, 2)
+  await page.getByRole('button', { name: '再试一次' }).click()
+  const read = page.getByRole('link', { name: /^药/ })
+  await expect(read).toHaveText(['药1', '药1', '药2'])
+  await entries(3, 1)
+  await pullDown(page)
+  await expect(read).toHaveText(['药3', '药1'])
 })
 
 test.describe(() => {

@@ -167,6 +167,8 @@ public class ${name} extends WechatResponseActivity {
   // at night the app would open in the dark, and the place behind clock and battery stay so
   edit(`${main}/res/values/styles.xml`, [
     [/Theme\.AppCompat\.(?:DayNight|Light)\.NoActionBar/, 'Theme.AppCompat.Light.NoActionBar'],
+    // otherwise the window would move below a notch whenever the bar above it goes
+    [/(name="AppTheme\.NoActionBar"[^>]*>\n)(?:.*CutoutMode.*\n)?/, '$1        <item name="android:windowLayoutInDisplayCutoutMode">shortEdges</item>\n'],
     [/(parent="Theme\.SplashScreen">\n)(?:.*windowSplashScreenBackground.*\n)?/, '$1        <item name="windowSplashScreenBackground">@android:color/white</item>\n'],
   ])
 }

@@ -33,11 +33,8 @@ export function closeSplashScreen() {
   return onPhone(async () => (await import('@capacitor/splash-screen')).SplashScreen.hide())
 }
 
-export function keepScreenOn(isOn = true) {
-  return onPhone(async () => {
-    const { KeepAwake } = await import('@capacitor-community/keep-awake')
-    await (isOn ? KeepAwake.keepAwake() : KeepAwake.allowSleep())
-  })
+export function keepScreenOn() {
+  return onPhone(async () => (await import('@capacitor-community/keep-awake')).KeepAwake.keepAwake())
 }
 
 export function lockPortrait() {

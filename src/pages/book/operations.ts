@@ -63,7 +63,7 @@ export interface DirectoryEntry {
   conType: number
   conId: Id
   /** In the first entry: the book is on the learner's shelf. */
-  bookshelf?: number
+  bookshelf?: number | null
 }
 
 /** What a chapter holds: an article, or a section with several. */

@@ -71,6 +71,6 @@ export const feedLists: FeedList[] = [
 ]
 
 function show<Row extends Omit<Listed, 'title'>>(page: PageReply<Row>, toItem: (row: Row) => Omit<DiscoverItem, 'isNew'>): PageReply<DiscoverItem> {
-  // holes stay where they are, since the length of a page says whether another one follows
-  return { ...page, records: page.records?.map(row => row && { ...toItem(row), isNew: Number(row.isNew) === 1 }) }
+  // holes stay where they are, since the length of a page says whether another one follows; of an empty list, a server may say nothing
+  return { ...page, records: page?.records?.map(row => row && { ...toItem(row), isNew: Number(row.isNew) === 1 }) }
 }

@@ -29,11 +29,9 @@ it('keeps what no server has taken for its reader, and tells it once', async () 
   sent.mockRejectedValue(new HttpFailure({ errMsg: transferFailures.unreachable }))
   for (const report of [readPage(7, 50), readTime(60), readPage(7, 100), readPage(7, 75), readTime(60), readPage(8, 20)])
     await report
-  // the session has ended, or the server is busy
-  for (const code of [527, 500]) {
-    sent.mockResolvedValue({ data: { code } } as any)
-    await readPage(code, 100)
-  }
+  // the session has ended
+  sent.mockResolvedValue({ data: { code: 527 } } as any)
+  await readPage(527, 100)
   reports()
 
   sent.mockImplementation(async () => ({ data: { code: 200, data: null } }) as any)
@@ -45,16 +43,31 @@ it('keeps what no server has taken for its reader, and tells it once', async () 
   signIn(9)
   await readPage(8, 40)
   await new Promise(resolve => setTimeout(resolve))
-  expect(reports().sort()).toEqual([[9, 60], [9, 60], ['token-9', 500, 100], ['token-9', 527, 100], ['token-9', 7, 100], ['token-9', 8, 40]])
+  expect(reports().sort()).toEqual([[9, 60], [9, 60], ['token-9', 527, 100], ['token-9', 7, 100], ['token-9', 8, 40]])
 })
 
-it('a report that a server fails over holds up no other', async () => {
+it('a report that a server refuses holds up no other, is told once more at the next start, and then given up', async () => {
+  const told = async () => {
+    await new Promise(resolve => setTimeout(resolve))
+    return reports().map(([, conId]) => conId)
+  }
   sent.mockRejectedValue(new HttpFailure({ errMsg: transferFailures.unreachable }))
   await readPage(21, 10)
   await readPage(22, 20)
   reports()
   sent.mockImplementation(async ({ data }) => ({ data: { code: (data as any).conId === 21 ? 500 : 200, data: null } }) as any)
   await readPage(23, 30)
-  await new Promise(resolve => setTimeout(resolve))
-  expect(reports()).toEqual([23, 21, 22].map(conId => ['token-9', conId, expect.any(Number)]))
+  expect(await told()).toEqual([23, 21, 22])
+  await readPage(24, 30)
+  expect(await told()).toEqual([24])
+
+  for (const left of [[21], []]) {
+    vi.resetModules()
+    const { store: restarted } = await import('@/store')
+    const session = await import('@/common/session')
+    session.connectSession(restarted)
+    Object.assign(restarted, { token: 'token-9', userBaseInfo: store.userBaseInfo })
+    await import('./reading')
+    expect(await told()).toEqual(left)
+  }
 })

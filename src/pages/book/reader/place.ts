@@ -42,10 +42,10 @@ const isOf = (bookId: string) => (place: ReadingPlace) => isSame(place.bookId, b
 
 export const findPlace = (bookId: string) => getStoredList<ReadingPlace>('history').filter(isOf(bookId)).at(-1)
 
-/** The chapter of a place in the directory, which may have changed since. */
-export function findChapter(directory: readonly { materialId: Id }[], { materialId, chapterIndex }: Partial<ReadingPlace>): number {
+/** The chapter of a place in the directory, which may have changed since. Undefined past the end of a book that is shorter now. */
+export function findChapter(directory: readonly { materialId: Id }[], { materialId, chapterIndex = 0 }: Partial<ReadingPlace>): number | undefined {
   const found = directory.findIndex(entry => String(entry.materialId) === String(materialId))
-  return found >= 0 ? found : directory[chapterIndex ?? 0] ? chapterIndex ?? 0 : 0
+  return found >= 0 ? found : directory[chapterIndex] && chapterIndex
 }
 
 export function keepPlace(place: ReadingPlace, chapterName: string, chapters: number) {

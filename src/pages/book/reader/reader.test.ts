@@ -28,9 +28,9 @@ it('finds every page again by how far it is in its chapter', () => {
 it.each([
   ['where it stands now', { materialId: 12, chapterIndex: 0 }, 2],
   ['where it stood, when it is gone', { materialId: 99, chapterIndex: 1 }, 1],
-  ['at the beginning, when the book is shorter now', { materialId: 99, chapterIndex: 7 }, 0],
+  ['at no place, when the book is shorter now', { materialId: 99, chapterIndex: 7 }, undefined],
   ['at the beginning, when it was never read', {}, 0],
-])('opens a chapter %s', (_, place, position) => {
+])('finds a chapter %s', (_, place, position) => {
   expect(findChapter([{ materialId: 10 }, { materialId: 11 }, { materialId: '12' }], place)).toBe(position)
 })
 

@@ -291,8 +291,8 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
       await until(geometry).toBeTruthy()
       const place = findPlace(bookId)
       const position = findChapter(list, { ...place, ...target.articleId !== undefined && { materialId } })
-      if (target.articleId !== undefined)
-        return await goToChapter(position, target)
+      if (target.articleId !== undefined || position === undefined)
+        return await goToChapter(position ?? 0, target)
       progress = place?.progress ?? 0
       pageText = place?.text
       await goToChapter(position, { progress, text: pageText, isKept: true })
