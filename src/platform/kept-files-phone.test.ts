@@ -3,12 +3,14 @@ import { Filesystem } from './cache'
 import { files } from './kept-files-phone'
 
 const kept = vi.hoisted(() => new Map<string, string>())
-const missing = Object.assign(new Error('not there'), { code: 'OS-PLUG-FILE-0008' })
+const phone = vi.hoisted(() => ({ isIos: false }))
+vi.mock('./device', () => phone)
+const missing = () => Object.assign(new Error('not there'), { code: phone.isIos ? 'OS-PLUG-FILE-0013' : 'OS-PLUG-FILE-0008' })
 
 vi.mock('./cache', () => ({ Filesystem: {
   stat: vi.fn(async ({ path }) => {
     if (!kept.has(path))
-      throw missing
+      throw missing()
     return { size: kept.get(path)!.length }
   }),
   writeFile: vi.fn(async ({ path, data }) => void kept.set(path, atob(data))),
@@ -29,7 +31,8 @@ beforeEach(() => {
 
 const append = (size: number, text: string) => files.append('a/b.mp3', size, new TextEncoder().encode(text).buffer as ArrayBuffer)
 
-it('pieces follow one another, and none stands where another belongs', async () => {
+it.each([false, true])('pieces follow one another, and none stands where another belongs (iPhone: %s)', async (isIos) => {
+  phone.isIos = isIos
   expect(await files.sizeOf('a/b.mp3')).toBe(0)
   await append(0, 'abc')
   await append(3, 'def')

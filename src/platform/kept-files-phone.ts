@@ -2,6 +2,7 @@ import type { Directory } from '@capacitor/filesystem'
 import type { KeptFiles } from './kept-files'
 import { Capacitor } from '@capacitor/core'
 import { Filesystem } from './cache'
+import { isIos } from './device'
 import { TransferFailure } from './transfer'
 
 const directory = 'LIBRARY_NO_CLOUD' as Directory
@@ -17,13 +18,16 @@ function toBase64(bytes: ArrayBuffer): Promise<string> {
   })
 }
 
+/** Android says that there is no such file. An iPhone may only say that something has failed, which there means the same. */
+export const isMissing = (error: unknown) => (isIos ? /00(?:08|13)$/ : /0008$/).test((error as { code?: string }).code ?? '')
+
 /** Undefined when there is no such file. Any other trouble is one, lest a file is taken for an empty one. */
 async function find(path: string) {
   try {
     return await Filesystem.stat(phonePlace(path))
   }
   catch (error) {
-    if ((error as { code?: string }).code !== 'OS-PLUG-FILE-0008')
+    if (!isMissing(error))
       throw error
   }
 }

@@ -2,7 +2,7 @@ import type { Directory } from '@capacitor/filesystem'
 import { config } from '@/config'
 import { Filesystem } from './cache'
 import { isIos } from './device'
-import { phonePlace } from './kept-files-phone'
+import { isMissing, phonePlace } from './kept-files-phone'
 import { rewritePlaylist } from './kept-playlist'
 
 // What earlier versions of the app have downloaded on this phone is copied to where the app looks for it now.
@@ -25,6 +25,9 @@ const filmFolder = config.oldDownloadFolder.split('/').slice(0, -1).map(name => 
 /** Where an audio lies. */
 function placeOf({ name, isOld }: OldFile) {
   const file = name.replace(/^[/\\]+/, '')
+  // the folder itself holds everybody's
+  if (!file)
+    throw new Error('no name')
   return isOld && !isIos ? { directory: shared, path: `gh-download/${file}` } : { directory: own, path: `${config.oldDownloadFolder}/${file}` }
 }
 
@@ -58,8 +61,15 @@ export async function copyOldFile(file: OldFile, folder: string): Promise<string
   return `${folder}/film.m3u8`
 }
 
+/** Some of it may be gone since an earlier try, and none of it may ever have been there. */
+function passOverMissing(error: unknown) {
+  if (!isMissing(error))
+    throw error
+}
+
 export async function deleteOldFile(file: OldFile) {
-  const places = file.type === 1 ? await readFilm(file).then(({ places, playlist }) => [...places, playlist]) : [placeOf(file)]
-  for (const { directory, path } of places)
-    await Filesystem.deleteFile({ directory, path })
+  // the playlist goes last: it alone names the others
+  const places = file.type === 1 ? await readFilm(file).then(({ places, playlist }) => [...places, playlist], passOverMissing) : [placeOf(file)]
+  for (const { directory, path } of places ?? [])
+    await Filesystem.deleteFile({ directory, path }).catch(passOverMissing)
 }

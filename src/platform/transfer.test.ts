@@ -45,17 +45,20 @@ beforeEach(() => {
 
 let version: string | undefined
 const run = (more = {}) => transfer(files, { url: 'https://a/b.mp3', path: 'b.mp3', signal: new AbortController().signal, version, begun: begun => (version = begun), ...more })
+/** Asks as a phone does. */
+const ask = (url: string, init: RequestInit) => fetch(url, init)
 const isWhole = () => kept.equals(file)
 
 it.each([
-  ['grow where they come fast', 0, [1, 2, 4, 4]],
-  ['stay small where they come slowly', 3000, Array.from({ length: 10 }, () => 1)],
-])('pieces %s, and tell how far the file is', async (_, duration, sizes) => {
+  ['grow where they come fast', 0, [1, 2, 4, 4], {}],
+  ['stay small where they come slowly', 3000, Array.from({ length: 10 }, () => 1), {}],
+  ['stay small on phones, whose page has to handle them', 0, Array.from({ length: 10 }, () => 1), { ask }],
+])('pieces %s, and tell how far the file is', async (_, duration, sizes, more) => {
   file = content(10 * piece)
   let now = 0
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => now += duration)
   const told: number[] = []
-  await run({ progress: (received: number, total: number) => told.push(received / total) })
+  await run({ ...more, progress: (received: number, total: number) => told.push(received / total) })
   expect(isWhole()).toBe(true)
   const ranges = asked.map(range => range.match(/\d+/g)!.map(Number) as [number, number])
   expect(ranges.map(([from, to]) => (to + 1 - from) / piece)).toEqual(sizes)
@@ -117,10 +120,16 @@ it('an error page in the middle takes nothing away', async () => {
   expect(isWhole()).toBe(true)
 })
 
-it('a server that calls the file something else every time sends it in one', async () => {
+it('a server that calls the file something else every time sends it all the same, piece by piece', async () => {
   spoil = () => void (tag += '.')
   await run()
   expect(isWhole()).toBe(true)
+  expect(asked.every(range => /-\d/.test(range))).toBe(true)
+})
+
+it('a server that has another file every time is not asked for ever', async () => {
+  spoil = () => void (file = content(file.length + 1))
+  await expect(run({ ask })).rejects.toMatchObject({ reason: 'network' })
 })
 
 it.each([

@@ -22,36 +22,38 @@ export interface Transfer {
   progress?: (received: number, total: number) => void
   /** The file begins, in this version of the server's. */
   begun?: (version: string) => unknown
-  /** Asks servers, if the browser's own `fetch` does not. */
+  /** Asks servers in place of the browser's own `fetch`. On phones, each reply arrives whole or not at all, and its bytes cost the page time: pieces stay small. */
   ask?: (url: string, init: RequestInit) => Promise<Response>
 }
 
-/** Pieces grow where they come fast. On iPhones, one arrives whole or not at all. */
+/** Pieces grow where they come fast. */
 const smallestPiece = 256 * 1024
 const largestPiece = 1024 * 1024
 const isFast = 2000
-/** Servers behind one address may each call the file something else: after so many changes, one of them sends all the rest. */
-const changesLeft = 2
+/** Servers behind one address may each call the file something else: after so many changes, one that is as long counts as the same. */
+const mostChanges = 3
 /** A server that sends nothing for so long has been lost. */
 const patience = 30_000
 
 /** Fetches a file piece by piece, and resolves once all of it is kept. After a failure or a pause it goes on where it was. */
-export async function transfer(files: KeptFiles, { url, path, version, signal, progress, begun, ask = fetch }: Transfer) {
+export async function transfer(files: KeptFiles, { url, path, version, signal, progress, begun, ask }: Transfer) {
   let pieceSize = smallestPiece
   let size = await files.sizeOf(path)
   let changes = 0
   for (;;) {
     const askedAt = Date.now()
-    const reply = await askBehind(size, changes > changesLeft ? undefined : pieceSize, { url, signal, ask })
+    const reply = await askBehind(size, pieceSize, { url, signal, ask })
     const isAtEnd = reply.status === 416 && size > 0
     if (isAtEnd && (!reply.total || reply.total === size))
       return reply.stop()
+    const isOther = changes < mostChanges ? reply.version !== version : reply.total !== Number.parseInt(version!)
     // the server has another file now, or sends all of it
-    if (size && (isAtEnd || !reply.isPart || reply.version !== version)) {
+    if (size && (isAtEnd || !reply.isPart || isOther)) {
       size = 0
-      changes++
       if (isAtEnd || reply.isPart) {
         reply.stop()
+        if (++changes > mostChanges)
+          throw new TransferFailure('network', 'another file every time')
         await files.remove(path)
         continue
       }
@@ -75,7 +77,7 @@ export async function transfer(files: KeptFiles, { url, path, version, signal, p
       throw new TransferFailure('network', 'nothing came')
     if (reply.total ? size >= reply.total : !reply.isPart || size - start < pieceSize)
       return
-    if (Date.now() - askedAt < isFast)
+    if (!ask && Date.now() - askedAt < isFast)
       pieceSize = Math.min(2 * pieceSize, largestPiece)
   }
 }
@@ -92,7 +94,7 @@ function join(parts: readonly Uint8Array[], length: number): ArrayBuffer {
 }
 
 /** Asks for what comes behind the first `size` bytes. */
-async function askBehind(size: number, length: number | undefined, { url, signal, ask }: Required<Pick<Transfer, 'url' | 'signal' | 'ask'>>) {
+async function askBehind(size: number, length: number, { url, signal, ask = fetch }: Pick<Transfer, 'url' | 'signal' | 'ask'>) {
   signal.throwIfAborted()
   const ending = new AbortController()
   const stop = () => ending.abort()
@@ -108,7 +110,7 @@ async function askBehind(size: number, length: number | undefined, { url, signal
     return signal.aborted ? signal.reason : new TransferFailure('network', String(error))
   }
 
-  const reply = await ask(toSecure(url), { headers: { Range: `bytes=${size}-${length ? size + length - 1 : ''}` }, cache: 'no-store', signal: ending.signal })
+  const reply = await ask(toSecure(url), { headers: { Range: `bytes=${size}-${size + length - 1}` }, cache: 'no-store', signal: ending.signal })
     .catch((error) => { throw toFailure(error) })
   const { status, headers, body } = reply
   const isPart = status === 206

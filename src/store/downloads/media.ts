@@ -2,6 +2,7 @@ import type { DownloadTable } from './sqlite'
 import type { DownFile, DownInfo } from './types'
 import type { KeptFiles } from '@/platform/kept-files'
 import type { Transfer } from '@/platform/transfer'
+import { MD5 } from 'crypto-es'
 import { TransferFailure } from '@/platform/transfer'
 
 export type Need = Pick<DownInfo, 'url' | 'type' | 'videoAudioId'>
@@ -72,12 +73,45 @@ export function createMedia({ table, files, isNeeded, findFilm, fetchFile, alone
     await table.saveFile({ ...file, isWhole: 1 })
   }
 
-  const remove = (key: Key) => alone(nameOf(key), async () => {
-    const file = await table.selectFile(key)
-    if (!file || isNeeded(key) || await table.isFileNeeded(key))
+  /** Into the same folder at every try: what the app's end or a full disk has left of a copy takes no room for good. */
+  async function copyOld(row: Kept) {
+    const folder = `old-${MD5(nameOf(row))}`
+    await files.remove(folder)
+    return oldFiles!.copy(row, folder).catch(() => files.remove(folder))
+  }
+
+  async function removeOld(row: Kept) {
+    const isShared = row.type === 0 && (oldFiles!.isShared(row) || await table.isNameShared(row))
+    if (!isShared)
+      await oldFiles!.delete(row).catch(error => console.warn('an old file takes room', error))
+  }
+
+  async function takeOld(row: Kept) {
+    const { url, type } = row
+    const begun = await table.selectFile(row)
+    // the app may have ended between the copy and the deletion
+    const isCopied = begun && !begun.isWhole && !begun.version
+    const path = isCopied ? begun.path : await copyOld(row)
+    if (!path || !await files.sizeOf(path))
       return
-    await files.remove(folderOf(file))
-    await table.deleteFile(key)
+    await table.saveFile({ url, type, path, version: '', isWhole: 0 })
+    await removeOld(row)
+    await table.saveFile({ url, type, path, version: '', isWhole: 1 })
+    return findWhole(row)
+  }
+
+  const remove = (key: Key | Kept) => alone(nameOf(key), async () => {
+    const file = await table.selectFile(key)
+    if (isNeeded(key) || await table.isFileNeeded(key))
+      return
+    if (file) {
+      await files.remove(folderOf(file))
+      await table.deleteFile(key)
+    }
+    else if (oldFiles && 'name' in key) {
+      // there was no room for a copy, perhaps
+      await removeOld(key)
+    }
   })
 
   return {
@@ -104,18 +138,8 @@ export function createMedia({ table, files, isNeeded, findFilm, fetchFile, alone
     /** The file of a finished row, which an earlier version may have downloaded. */
     findOwn: (row: Kept) => alone(nameOf(row), async () => {
       const file = await findWhole(row)
-      if (file || !oldFiles)
-        return file
-      const { url, type } = row
-      const path = await oldFiles.copy(row, createName()).catch(() => undefined)
-      if (!path)
-        return
-      await table.saveFile({ url, type, path, version: '', isWhole: 1 })
-      const copied = await findWhole(row)
-      const isShared = type === 0 && (oldFiles.isShared(row) || await table.isNameShared(row))
-      if (copied && !isShared)
-        await oldFiles.delete(row).catch(error => console.warn('an old file takes room', error))
-      return copied
+      // one after the other, for there may be no room for copies of them all
+      return file || !oldFiles ? file : alone('old files', () => takeOld(row))
     }),
   }
 }

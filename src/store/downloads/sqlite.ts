@@ -121,9 +121,10 @@ export function createTable(open: () => Promise<Database>) {
       return rows.length > 0
     },
 
-    /** Whether the file of another lesson was called the same. */
+    /** Whether the file of another lesson was called the same, and that lesson has no file of its own yet. */
     async isNameShared({ url, name }: Pick<DownInfo, 'url' | 'name'>) {
-      const rows = await select('SELECT id FROM downInfo WHERE name = ? AND url <> ? LIMIT 1', [name, url])
+      const rows = await select(`SELECT id FROM downInfo WHERE name = ? AND url <> ?
+        AND NOT EXISTS (SELECT * FROM downFile WHERE downFile.url = downInfo.url AND downFile.type = downInfo.type AND isWhole = 1) LIMIT 1`, [name, url])
       return rows.length > 0
     },
 
