@@ -89,7 +89,7 @@ function settle(): Plugin {
     apply: 'build',
     async configResolved(build) {
       logger = build.logger
-      settings = await readSettings(build.mode)
+      settings = await readSettings(build.mode, build.envDir)
     },
     transformIndexHtml: {
       order: 'post',

@@ -12,17 +12,20 @@ function own(name: string, sample: string): string {
   return env[name] ?? sample
 }
 
+/** Paths follow an address, whether or not it was set with a slash at its end. */
+const withoutSlash = (address: string) => address.replace(/\/$/, '')
+
 /** Where the web site stands, which carries the sample servers too. */
-const site = env.VITE_SITE_URL ?? globalThis.location?.origin ?? 'http://localhost:5173'
+const site = withoutSlash(env.VITE_SITE_URL ?? globalThis.location?.origin ?? 'http://localhost:5173')
 
 export const config = {
   /** Only the sample servers take the browser's stand-ins for payment apps, WeChat and Apple. */
   isSample: !env.VITE_COURSE_URL && !env.VITE_USER_URL,
-  courseUrl: own('VITE_COURSE_URL', `${site}/sample/course`),
-  userUrl: own('VITE_USER_URL', `${site}/sample/user`),
-  dataUrl: own('VITE_DATA_URL', `${site}/sample/data`),
-  mallUrl: own('VITE_MALL_URL', `${site}/sample/mall`),
-  searchUrl: own('VITE_SEARCH_URL', `${site}/sample/search`),
+  courseUrl: withoutSlash(own('VITE_COURSE_URL', `${site}/sample/course`)),
+  userUrl: withoutSlash(own('VITE_USER_URL', `${site}/sample/user`)),
+  dataUrl: withoutSlash(own('VITE_DATA_URL', `${site}/sample/data`)),
+  mallUrl: withoutSlash(own('VITE_MALL_URL', `${site}/sample/mall`)),
+  searchUrl: withoutSlash(own('VITE_SEARCH_URL', `${site}/sample/search`)),
   /** Where the video service turns temporary credentials into a film's address; the cloud's own is `https://vod.{region}.aliyuncs.com/`. */
   videoServiceUrl: own('VITE_VIDEO_SERVICE_URL', `${site}/sample/video/playInfo`),
   /** The web page that the video demonstration shows. */
@@ -37,7 +40,7 @@ export const config = {
   /** The accounts that may delete messages from a live lesson's chat, separated by commas. Empty means everybody's. */
   liveModerators: own('VITE_LIVE_MODERATORS', 'sample-moderator'),
   /** Where messages of live lessons go as long as the course server names no application of the chat service. */
-  liveChatUrl: own('VITE_LIVE_CHAT_URL', `${site}/sample/chat`),
+  liveChatUrl: withoutSlash(own('VITE_LIVE_CHAT_URL', `${site}/sample/chat`)),
 
   /** WeChat's web authorisation, and the application id of the web site's WeChat account. */
   wechatAuthorizeUrl: own('VITE_WECHAT_AUTHORIZE_URL', `${site}/sample/authorize`),

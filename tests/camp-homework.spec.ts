@@ -267,6 +267,19 @@ test.describe('a learner', () => {
     await expect(page.getByRole('textbox')).toHaveText([1, 2, 3].map(number => `${long}${number}`))
   })
 
+  test('can begin while the server is slow to say that another phone has handed in the homework', async ({ page, learner: { token } }) => {
+    const ids = { trainingCampId: 12, trainingCampContentId: 1202 }
+    await page.request.post('/sample/course/api/trainingCamp/weekHomeworkSubmit', { data: { token, ...ids, answerList: [] } })
+    for (const begun of ['', '刚开头']) {
+      const week = await hold(page, 'getWeekTaskList')
+      await page.goto(editor)
+      await field(page, 1).fill(begun)
+      await week.release()
+      // nothing that is written is taken away
+      await expect(begun ? page.getByText(begun) : page.getByText('您的作业已成功提交')).toBeVisible()
+    }
+  })
+
   test('who leaves while a picture or the homework is on its way finds it on coming back', async ({ page }) => {
     const sent = watchCalls(page, 'weekHomeworkSubmit')
     await page.goto(`/pages/training-camp/week-task?${camp}&isArrive=2`)

@@ -34,8 +34,11 @@ test.describe('a learner', () => {
     await page.getByRole('tabpanel', { name: '全部活动' }).getByRole('link', { name: '每天一条原文：跟读打卡' }).click()
 
     await button(page, '立即参加').click()
+    // the result waits for nothing else
+    const introduced = await hold(page, 'getTCPropaganda')
     await agree(page, '确认参与本次活动？')
     await agree(page, '参与成功，活动开始时记得每天来学习喔～', '我知道了')
+    await introduced.release()
     await button(page, '去做任务').click()
 
     await expect(shown(page).getByText('参与人数：933')).toBeVisible()
@@ -184,8 +187,11 @@ test.describe('a learner', () => {
 
   test('whoever returns to the app the next day finds that day, even if their rank does not come', async ({ page, learner }) => {
     await join(page, 2, learner)
+    const rank = await hold(page, 'getMyRankInfo')
     await page.goto(detail(2))
     await expect(button(page, '今天')).toContainText('+5')
+    await rank.release()
+    await expect(button(page, '未完成').first()).toBeVisible()
     await leaveApp(page)
     await spoil(page, { getMyRankInfo: 'fail' })
     await answer(page, 'getPersonalRecord', [{ trainingCmpContentId: 205, isArrive: 2, isLock: 0, isFinish: 0, tongBaoDesc: '+8', dayTime: '' }])

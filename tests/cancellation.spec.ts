@@ -47,7 +47,7 @@ test('a learner who has paid for nothing applies with a code, and takes it back'
   expect(accounts).toHaveLength(2)
 })
 
-for (const [isFiled, shown] of [[false, '同意注销'], [true, '撤销申请']] as const) {
+for (const [isFiled, shown] of [[false, '同意注销'], [null, '同意注销'], [true, '撤销申请']] as const) {
   test(`an account of which the server says ${isFiled} offers "${shown}"`, async ({ page }) => {
     const accounts = watchCalls(page, 'logoutPreInfo')
     await answer(page, 'getLogoutStatus', isFiled)
@@ -75,6 +75,7 @@ test('an application that does not get through is not shown as pending', async (
 })
 
 test('an application whose reply is lost is shown as pending', async ({ page }) => {
+  await answer(page, 'getUserRightsInfo', null)
   await page.goto('/pages/my/setup/cancellation')
   await toCode(page)
   await loseReply(page, 'logoutApplication')
@@ -137,13 +138,15 @@ for (const [step, query] of [['code', 'phone=13700000000'], ['detail', 'phone=13
 
 test('a reload on the way leads back to the first step, and no address holds the phone number', async ({ page }) => {
   const codes = watchCalls(page, 'login/code')
+  // accounts from abroad have numbers of other forms
+  await answer(page, 'logoutPreInfo', { phone: '+85291234567' })
   await page.goto('/pages/my/setup/cancellation')
   await toCode(page)
-  await expect(page.getByText('138****000')).toBeVisible()
+  await expect(page.getByText('+85****567')).toBeVisible()
   expect(new URL(page.url()).search).toBe('')
   await page.reload()
   await expect(agree(page)).toBeVisible()
-  expect(codes).toHaveLength(1)
+  expect(codes).toMatchObject([{ phone: '+85291234567' }])
 })
 
 test('the question names what would be lost', async ({ page }) => {

@@ -167,6 +167,7 @@ test.describe('a learner', () => {
     await button(page, '确认报名').click()
     await payBy(page, '微信')
     await button(page, '取消').click()
+    await said(page, '支付失败')
     await expect(button(page, '确认报名')).toBeEnabled()
 
     await loseReply(page, 'createOrder')
@@ -330,10 +331,11 @@ test.describe('a learner', () => {
     await expect(button(page, '确认报名')).toBeEnabled()
     expect(orders).toEqual([])
 
-    await answer(page, 'preOrder', { activityId: activities.cheap, payPrice: 66 })
+    // the server's offer names what is ordered
+    await answer(page, 'preOrder', { activityId: activities.paid, payPrice: 66 })
     await button(page, '确认报名').click()
     await payBy(page, '荷包')
-    await expect.poll(() => orders).toMatchObject([{ amount: 66 }])
+    await expect.poll(() => orders).toMatchObject([{ courseId: activities.paid, amount: 66 }])
   })
 })
 

@@ -84,6 +84,20 @@ for (const [what, path, name] of [['a list', '/pages/teacher/teacher', 'getTeach
   })
 }
 
+for (const [path, name, shown] of [
+  ['/pages/comment/comment?conId=7&type=0&getType=1&allowcomments=1', 'getCommentsList', '还没有人留言'],
+  ['/pages/find/find', 'getRecommendList', '这里还没有内容'],
+  ['/pages/find/find-detail-tab?specialId=1', 'getSpecialArticleAndAudioList', '寒性药（上）'],
+  ['/pages/find/article?articleid=7', 'articleBottomAd', '相关推荐'],
+  ['/pages/my/physician-certification/physician-certification?isCertified=0', 'getBasicsTypeList', '请选择证书类型'],
+] as const) {
+  test(`${path.split('?')[0]} stands when the server has nothing to say to ${name}`, async ({ page }) => {
+    await answer(page, name, null)
+    await page.goto(path)
+    await expect(page.getByText(shown).first()).toBeVisible()
+  })
+}
+
 test.describe('with the phone\'s text enlarged', () => {
   test.use({ isMobile: true, storage: signedIn() })
 

@@ -150,6 +150,15 @@ test('the article of a task is read in its place, which ends the task', async ({
   await expect(page).toHaveURL(/\/bench\/task/)
 })
 
+test('comments are found behind a page with few of them', async ({ page }) => {
+  const pageOf = (current: number) => ({ records: [{ commentId: current, content: `第${current}页的留言` }], pages: 2, current })
+  await answer(page, 'getCourseCommentsList', pageOf(2))
+  await answer(page, 'getCourseCommentsList', pageOf(1), 1)
+  await page.goto(address(school))
+  await openTab(page, '互动')
+  await expect(panel(page, '互动').getByRole('article')).toContainText(['第1页的留言', '第2页的留言'])
+})
+
 test('a comment is liked and deleted where it stands by then', async ({ page }) => {
   await page.goto(address(school))
   await openTab(page, '互动')

@@ -3,9 +3,13 @@ import { createHash } from 'node:crypto'
 import process from 'node:process'
 import { loadEnv, runnerImport } from 'vite'
 
-/** The settings, and the names of those that only suit the sample servers. */
-export async function readSettings(mode) {
-  Object.assign(process.env, loadEnv(mode, '.', 'VITE_'))
+/**
+ * The settings, and the names of those that only suit the sample servers.
+ * @param {string} mode
+ * @param {string | false} folder has the files with settings; false heeds the environment alone
+ */
+export async function readSettings(mode, folder = '.') {
+  Object.assign(process.env, loadEnv(mode, folder, 'VITE_'))
   return (await runnerImport('./src/config.ts')).module
 }
 

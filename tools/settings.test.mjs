@@ -4,18 +4,21 @@ import { tellSamples, writePolicy } from './settings.mjs'
 afterEach(() => vi.unstubAllEnvs())
 
 it.each([
-  ['of its own names what is still a sample', 'https://course.example.com', 'VITE_SIGNING_SALT'],
+  ['of its own names what is still a sample', 'https://course.example.com/', 'VITE_SIGNING_SALT'],
   ['that are all samples has nothing to say', undefined, ''],
 ])('a build with servers %s', async (_, courseUrl, named) => {
   for (const [name, value] of Object.entries({ VITE_COURSE_URL: courseUrl, VITE_USER_URL: undefined, VITE_SIGNING_SALT: undefined, VITE_KNOWLEDGE_KEY: 'ours' }))
     vi.stubEnv(name, value)
   vi.resetModules()
   const tell = vi.fn()
-  tellSamples(await import('../src/config'), tell)
+  const settings = await import('../src/config')
+  tellSamples(settings, tell)
   const text = tell.mock.calls.join()
   expect(text).toContain(named)
   expect(Boolean(text)).toBe(Boolean(named))
   expect(text).not.toMatch(/VITE_COURSE_URL|VITE_KNOWLEDGE_KEY/)
+  // paths follow it
+  expect(settings.config.courseUrl).toMatch(/[^/]$/)
 })
 
 it('pages run the scripts of the makers whom the settings name, each named once', () => {

@@ -1,4 +1,5 @@
 import type { CallOptions } from './http.interceptor'
+import type { PageReply } from './reply'
 import { config } from '@/config'
 import { call } from './http.interceptor'
 
@@ -103,9 +104,12 @@ type Arrived<Params> = Params extends object
   ? Params & (keyof Params extends never ? { then?: never, [field: string]: any } : { then?: never })
   : Params
 
+/** Where there is nothing to list, servers may give no list. */
+type Given<Reply> = Reply extends readonly unknown[] | PageReply<unknown> ? Reply | null : Reply
+
 type ServerCall<Name> = Name extends keyof Operations
   ? Operations[Name] extends [infer Params, infer Reply]
-    ? (...given: undefined extends Params ? [params?: Arrived<Params>, options?: CallOptions] : [params: Arrived<Params>, options?: CallOptions]) => Promise<Reply>
+    ? (...given: undefined extends Params ? [params?: Arrived<Params>, options?: CallOptions] : [params: Arrived<Params>, options?: CallOptions]) => Promise<Given<Reply>>
     : never
   : 'is not declared in any operations.ts'
 

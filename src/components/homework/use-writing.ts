@@ -1,6 +1,7 @@
 import type { HomeworkIds, HomeworkKind, HomeworkQuestion } from './kinds'
 import type { Id } from '@/common/contents'
 import type { HomeworkAnswer } from '@/store/learning/homework'
+import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
 import { isSame } from '@/common/contents'
 import { plainText } from '@/common/plain-text'
@@ -57,12 +58,13 @@ export function useWriting(name: HomeworkKind) {
     const underWay = homework.underWay()
     if (underWay)
       follow(underWay)
-    const [reply, arrived] = await Promise.all([
+    const arrived = Promise.resolve(underWay ? undefined : findHandedIn(place) ?? homework.findSent(isNeeded => findSent(ids, isNeeded)))
+    arrived.then(id => id && succeed(id), () => {})
+    const [reply] = await Promise.all([
       server[kind.list]({ token: store.token, ...ids }),
-      underWay ? undefined : findHandedIn(place) ?? homework.findSent(isNeeded => findSent(ids, isNeeded)),
+      // a slow answer keeps nobody from the questions, and takes their place later while nothing is written
+      Promise.race([arrived, promiseTimeout(1500)]),
     ])
-    if (arrived)
-      succeed(arrived)
     if (!reply)
       return
     title.value = kind.title ?? reply.contentTitle

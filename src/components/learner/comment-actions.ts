@@ -34,7 +34,7 @@ interface CommentPlace<Row> {
 
 interface Written { commentId: Id, content: string }
 
-type AskPage<Row> = (pageNo: number, pageSize: number, options?: CallOptions) => Promise<PageReply<Row>>
+type AskPage<Row> = (pageNo: number, pageSize: number, options?: CallOptions) => Promise<PageReply<Row> | null>
 
 /**
  * The learner's own comments, the latest first, by which one is found whose reply was lost. The list that everybody reads

@@ -32,7 +32,7 @@ export interface MyComment {
 declare module '@/common/server' {
   interface Operations {
     /** 1 where comments may be written. */
-    getAllowComment: [{ conId?: Id, courseId?: Id, courseid?: string, type?: string }, number]
+    getAllowComment: [{ conId?: Id, courseId?: Id, courseid?: string, type?: string }, number | null]
     getCommentsList: [{ conId?: Id, type: number, pageNo: number, pageSize: number, token: string }, PageReply<Comment>]
     dealCommentFavour: [{ token: string, commentId: Id, status: Mark }, { totalFavour: number }]
     addComment: [{ token: string, conId: Id, type: Id, content: string, courseId?: Id }, Id]

@@ -43,7 +43,7 @@ interface Gift {
 
 /** The order of a gift that is paid, and of which the friend has not been told yet. */
 async function findGift({ type, businessId }: Gift) {
-  const { records } = await server.getGiveFriendListV2({ token: store.token, pageNo: 1, pageSize: 10 })
+  const { records } = await server.getGiveFriendListV2({ token: store.token, pageNo: 1, pageSize: 10 }) ?? {}
   return listOf(records).find(gift => gift.type === type && isSame(gift.courseId, businessId) && gift.isRecieved === 0)?.orderNo
 }
 

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
 
 /** A province, a city or a county. */
@@ -11,7 +12,7 @@ export const areaList = shallowRef<Region[]>([])
 export async function zudArea() {
   if (areaList.value.length)
     return
-  const [country] = await server.zudArea()
+  const [country] = listOf(await server.zudArea())
   areaList.value = country?.children?.[0]?.children ?? []
 }
 

@@ -18,7 +18,7 @@ export interface PageOfCategory extends PageOf { cateId: Id }
 interface FeedList {
   name: string
   getCategories?: () => Promise<Category[] | null>
-  load: (page: PageOfCategory) => Promise<PageReply<DiscoverItem>>
+  load: (page: PageOfCategory) => Promise<PageReply<DiscoverItem> | null>
 }
 
 /** The lists of the feed, in the order of their tabs. */
@@ -70,7 +70,7 @@ export const feedLists: FeedList[] = [
   },
 ]
 
-function show<Row extends Omit<Listed, 'title'>>(page: PageReply<Row>, toItem: (row: Row) => Omit<DiscoverItem, 'isNew'>): PageReply<DiscoverItem> {
-  // holes stay where they are, since the length of a page says whether another one follows; of an empty list, a server may say nothing
-  return { ...page, records: page?.records?.map(row => row && { ...toItem(row), isNew: Number(row.isNew) === 1 }) }
+function show<Row extends Omit<Listed, 'title'>>(page: PageReply<Row> | null, toItem: (row: Row) => Omit<DiscoverItem, 'isNew'>): PageReply<DiscoverItem> | null {
+  // holes stay where they are, since the length of a page says whether another one follows
+  return page && { ...page, records: page.records?.map(row => row && { ...toItem(row), isNew: Number(row.isNew) === 1 }) }
 }

@@ -29,7 +29,7 @@ declare module '@/common/server' {
     // articles
     getArticleDetail: [{ articleId: Id, token: string, appkey: string, openType: string }, Article | null]
     getArticleRelated: [{ articleId: Id, token: string }, RelatedContent | null]
-    articleBottomAd: [{ appKey: string, requestSource: string }, { banners?: PromotionItem[] | null }]
+    articleBottomAd: [{ appKey: string, requestSource: string }, { banners?: PromotionItem[] | null } | null]
     /** Gives the key that names who shared. */
     shareRecordArticle: [{ courseId: number, token: string, conId: Id }, string]
     /** The article is being read, not just looked into. */

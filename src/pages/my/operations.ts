@@ -22,9 +22,10 @@ declare module '@/common/server' {
     getAboutInfo: [{ type: number }, { about?: string } | null]
 
     // cancelling the account
-    getLogoutStatus: [OfLearner, boolean]
+    getLogoutStatus: [OfLearner, boolean | null]
     logoutPreInfo: [OfLearner, Account]
-    getUserRightsInfo: [OfLearner & { code: string }, Rights]
+    /** Null for who has nothing to lose. */
+    getUserRightsInfo: [OfLearner & { code: string }, Rights | null]
     logoutApplication: [OfLearner & { phone?: string }, unknown]
     cancelLogout: [OfLearner & { phone: string }, unknown]
   }

@@ -1,5 +1,6 @@
 import type { MedicalSchoolActivity } from './activity'
 import type { SignUp } from './sign-up-form.vue'
+import type { Id } from '@/common/contents'
 import type { HttpFailure } from '@/platform/http'
 import { writePrice } from '@/common/price'
 import { isRefusal, ReplyCode, replyOf } from '@/common/reply'
@@ -54,9 +55,13 @@ export function useSignUp(activity: () => MedicalSchoolActivity, form: () => Sig
     refused()
   })
 
+  /** The activity, as the server's offer names it. */
+  let offeredId: Id | undefined
+
   /** Asks for the price that holds now. Nobody pays more than they have seen. */
   async function price() {
     const preOrder = await server.preMedicalSchoolOrder(ofActivity())
+    offeredId = preOrder?.activityId ?? activity().activityId
     if (!preOrder || preOrder.payPrice <= activity().price)
       return preOrder?.payPrice
     const isFine = await ask({ message: `费用有变化，现在是￥${writePrice(preOrder.payPrice)}`, confirm: '继续报名' })
@@ -68,7 +73,7 @@ export function useSignUp(activity: () => MedicalSchoolActivity, form: () => Sig
   const sendPayType = useOrder({
     goods,
     price,
-    create: (payType, amount) => server.createMedicalSchoolOrder({ token: store.token, courseId: activity().activityId, payType, amount: amount!, ...form(), device: os, agreeNotice: 1 }),
+    create: (payType, amount) => server.createMedicalSchoolOrder({ token: store.token, courseId: offeredId!, payType, amount: amount!, ...form(), device: os, agreeNotice: 1 }),
     paid() {
       toast('支付成功')
       store.$uStore('secretKey', '')

@@ -36,7 +36,7 @@ declare module '@/common/server' {
     getSecretAd: [{ appKey: string, requestSource: string, bannerType: 4 | 5 }, PromotionItem | null]
     getDoctorExperienceRegion: [NoParams, DiseaseUpdate[] | null]
 
-    getSecretSpecialBackground: [NoParams, { color: string, background: string }]
+    getSecretSpecialBackground: [NoParams, { color: string, background: string } | null]
     getSecretSpecialList: [NoParams, SecretSpecial[] | null]
   }
 }

@@ -48,7 +48,12 @@ it('reports nothing while nothing plays, and hands no open lesson to the next le
 })
 
 it.each([[9, 77, []], [10, null, [9]]])('when learner %d signs in over the session of learner 9, the open record is %s, and a lesson ends for %j', (userId, openId, enders) => {
+  const profile = { face: '', alias: '小荷', isVip: 1 }
+  store.$uStore('vuex_userInfo', profile)
   storeSession({ token: 't2', userBaseInfo: { userId, alias: '', face: '', phone: '' } })
+  // the next learner's own may not come
+  const known = userId === 9 ? profile : ''
+  expect([store.vuex_userInfo, getStorage('lifeData').vuex_userInfo]).toEqual([known, known])
   expect(getStorage('courseMaterialRecordId')).toBe(openId)
   expect([...new Set(vi.mocked(server.playProgressr).mock.calls.map(([progress]) => (progress as { userId: number }).userId))]).toEqual(enders)
   expect(store.userYearCard).toEqual({})

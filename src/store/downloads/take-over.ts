@@ -79,7 +79,7 @@ interface TakeOver {
   table: DownloadTable
   records: readonly LegacyDownload[]
   userId: string
-  ask: (keys: MaterialKey[]) => Promise<Material[]>
+  ask: (keys: MaterialKey[]) => Promise<Material[] | null>
 }
 
 /** Writes the finished records of earlier versions into the table, and gives those that are there now. */

@@ -121,11 +121,13 @@ function createHomework(key: string, { place, olderKey, upload }: Homework) {
   /** Whether the homework has arrived, after a reply that was lost or from another tab. It cannot be changed then. */
   async function findSent(find?: FindSent) {
     // what another phone has handed in takes the place of nothing that is written on this one
-    if (!state.isSent && stored().length)
+    const { isSent } = state
+    const isKept = () => !isSent && stored().length > 0
+    if (isKept())
       return
-    const id = await find?.(state.isSent)
+    const id = await find?.(isSent)
     // a learner who has signed in meanwhile may have handed in theirs
-    if (!id || keyOf(place) !== key)
+    if (!id || keyOf(place) !== key || isKept())
       return
     finish(id)
     return id

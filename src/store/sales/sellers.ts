@@ -83,7 +83,7 @@ async function findEnd(wanted: number, { token }: Buyer) {
 async function countProduct(name: string, { token }: Buyer) {
   const [productId] = name.split('-')
   const paid = 20
-  const { records } = await server.getPayCourseOrder({ token, pageNo: 1, pageSize: 100 }, quietly)
+  const { records } = await server.getPayCourseOrder({ token, pageNo: 1, pageSize: 100 }, quietly) ?? {}
   return listOf(records).filter(order => order.status === paid && isSame(order.productId, productId!)).length
 }
 

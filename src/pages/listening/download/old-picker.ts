@@ -40,10 +40,10 @@ export function useOldPicker(type: 0 | 1, courseId = '', parentTitle?: string) {
       return { ranges, total: 0, lessons: [] }
     const page = { ...asked, pageNo: 1, pageSize: 999 }
     if (type) {
-      const { total, records } = await server.courseVideosDownload(page)
+      const { total = 0, records } = await server.courseVideosDownload(page) ?? {}
       return { ranges, total, lessons: listOf(records).map(film => toLesson(film.videoId, film.unionId, film)) }
     }
-    const { total, records } = await server.courseAudiosDownload(page)
+    const { total = 0, records } = await server.courseAudiosDownload(page) ?? {}
     return { ranges, total, lessons: listOf(records).map(audio => toLesson(audio.audioId, audio.albumId, audio)) }
   })
 

@@ -36,7 +36,7 @@ interface SoughtPage { token: string, pageNo: number, pageSize: number, title: s
 export interface CollectionKind {
   name: string
   pageSize: number
-  ask: (page: SoughtPage) => Promise<PageReply<any>>
+  ask: (page: SoughtPage) => Promise<PageReply<any> | null>
   idOf: (record: any) => Id
   /** The store's list of such content, out of which its pages take what is collected no longer. Without one, the server is asked again on return. */
   list?: 'articleCollectionList' | 'moNoAudioCollectionList' | 'specialCollectionList' | 'audioCollectionList'
@@ -49,7 +49,7 @@ export interface CollectionKind {
 
 function kind<Row>(settings: Omit<CollectionKind, 'pageSize'> & {
   pageSize?: number
-  ask: (page: SoughtPage) => Promise<PageReply<Row>>
+  ask: (page: SoughtPage) => Promise<PageReply<Row> | null>
   idOf: (record: Row) => Id
   toRow: (record: Row) => object
   readers?: (record: Row) => Id

@@ -37,7 +37,7 @@ export function useApplication({ needsCode = false } = {}) {
 
   /** The server may have taken the request although its reply was lost. */
   function isFiled(token: string) {
-    return server.getLogoutStatus({ token }, { says: 'nothing' }).catch(() => false)
+    return server.getLogoutStatus({ token }, { says: 'nothing' }).then(Boolean, () => false)
   }
 
   /** Submits the request, then opens the cancellation page, which shows it as pending. */
