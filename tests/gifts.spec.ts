@@ -157,6 +157,10 @@ test.describe('for visitors', () => {
   })
 
   test('a refusal is heard without a session, and a gift that did not come can still be asked for, until it is gone', async ({ page }) => {
+    await spoil(page, { giftCourseOrderV2: 100 })
+    await page.goto(received)
+    await expect(page).toHaveURL('/pages/login/login')
+
     await spoil(page, { giftCourseOrderV2: 500, receiveCourseRecord: 700 })
     await page.goto(received)
     await expect(page.getByText('礼物没有加载出来')).toBeVisible()
@@ -169,6 +173,7 @@ test.describe('for visitors', () => {
     await spoil(page, {})
     await page.reload()
     await expect(page.locator('.friend-page')).toHaveText('没有找到这份礼物，请好友再发一次')
+    await expect(page.getByText('没有找到这份礼物')).toHaveCount(1)
   })
 })
 

@@ -274,6 +274,22 @@ test('an order whose payment a reload interrupts is cancelled, and gives its cou
   await chooseCoupon(page, '任选一门课')
   await expect(dialog(page, '购买课程')).toContainText('实付：69')
   expect(cancelled).toHaveLength(1)
+
+  // one that comes back late joins the coupons that are open by then
+  const coupon = page.locator('.coupon-card', { hasText: '任选一门课' })
+  await button(page, '确定支付').click()
+  await payBy(page, '微信')
+  let cancel = () => {}
+  await page.route('**/cancelOrder', async (route) => {
+    await new Promise<void>(resolve => (cancel = resolve))
+    await route.continue()
+  })
+  await end(page, '取消')
+  await followLink(page, '/pages/my/coupon/coupon')
+  await expect(page.locator('.coupon-card').last()).toBeVisible()
+  await expect(coupon).toBeHidden()
+  cancel()
+  await expect(coupon).toBeVisible()
 })
 
 test('two tabs buy one after the other, and what one has bought the other does not sell', async ({ page, context }) => {
@@ -540,9 +556,14 @@ test.describe('the confirm-order page', () => {
 
   test('what costs nothing is ordered at once; a bundle names its gifts', async ({ page, learner }) => {
     const orders = watchCalls(page, 'createOrderV2')
-    await fillBook(page, learner, '药市口三号')
+    await fillBook(page, learner, '药市口三号', '柳荫街二十四号')
     await confirmOrder(page, { courseId: 9, productType: 12, amount: 0, title: '先学安全，再点艾条', giftNameList: [{ giftName: '艾条' }, { giftName: '灭火筒' }, { giftName: '书签' }] })
     await expect(page.getByText('赠品：艾条,灭火筒,书签')).toBeVisible()
+    await page.getByRole('button', { name: '柳荫街二十四号' }).click()
+    await page.getByRole('button', { name: '药市口三号' }).click()
+    // the phone may end the app while the order is confirmed
+    await page.reload()
+    await expect(page.getByRole('button', { name: '药市口三号' })).toBeVisible()
     await button(page, '确认支付￥0').dblclick()
     await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
     expect(orders).toMatchObject([{ payType: 4, amount: 0, productType: 12 }])

@@ -36,16 +36,16 @@ test('a purchase goes from the choice of a method to each of its ends', async ({
   expect(log.join()).not.toContain('signed-order')
 })
 
-test('the purse is offered, except to fill itself; WeChat\'s two ways look the same', async ({ page }) => {
+test('the purse is offered, except to fill itself, and nothing that the app cannot pay by; WeChat\'s two ways look the same', async ({ page }) => {
   const list = [2, 7, 1, 4, 9].map(payType => ({ payType, payTypeName: `方式${payType}` }))
   await answer(page, 'getPayTypeListV3', list, 2)
   await open(page)
-  await expect(methods(page).getByRole('button')).toHaveText(['方式2', '方式7', '方式1', '方式4', '方式9'])
+  await expect(methods(page).getByRole('button')).toHaveText(['方式2', '方式7', '方式1', '方式4'])
   const marks = await methods(page).locator('svg').evaluateAll(found => found.map(mark => mark.innerHTML))
-  expect(marks.map(mark => marks.indexOf(mark))).toEqual([0, 0, 2, 3, 3])
+  expect(marks.map(mark => marks.indexOf(mark))).toEqual([0, 0, 2, 3])
 
   await open(page, '?type=1')
-  await expect(methods(page).getByRole('button')).toHaveText(['方式2', '方式7', '方式1', '方式9'])
+  await expect(methods(page).getByRole('button')).toHaveText(['方式2', '方式7', '方式1'])
 
   await answer(page, 'getPayTypeListV3', [])
   await open(page)

@@ -53,7 +53,7 @@ it.each<[PayRequest['payType'], object]>([
 })
 
 it('asks WeChat to pay, and offers only what this phone can open', async () => {
-  const offered = async () => (await keepPayable([1, 2, 4, 7].map(payType => ({ payType })))).map(({ payType }) => payType)
+  const offered = async () => (await keepPayable([1, 2, 4, 7, 9].map(payType => ({ payType })))).map(({ payType }) => payType)
   await expect(setPay({ payType: 2, data: order })).resolves.toMatchObject({ success: true })
   expect(nativePromise.mock.lastCall).toEqual(['CapacitorWechat', 'sendPaymentRequest', { partnerId: 'p1', prepayId: 'pre1', nonceStr: 'n1', timeStamp: '1', package: 'Sign=WXPay', sign: 's1' }])
   nativePromise.mockResolvedValue({ installed: true })

@@ -1,4 +1,4 @@
-import type { PaymentProvider, PaymentRequest } from '@/platform/payment'
+import type { PaymentRequest } from '@/platform/payment'
 import { config } from '@/config'
 import { isPhoneApp } from '@/platform/device'
 import { canPayInWeChat, canPayWith, payCodes, requestPayment, requestWeChatPayment } from '@/platform/payment'
@@ -18,15 +18,21 @@ export interface PayResult {
   data: { code: number, errCode: number }
 }
 
-/** The pay types that lead to another app. */
-const outsideApps: Record<number, PaymentProvider> = { 1: 'alipay', 2: 'wxpay' }
 /** WeChat Pay inside WeChat's own browser. */
 const weChatBrowser = 7
 
+/** Whether a way to pay works here. Those that are missing are unknown to the app, and so is how to pay by them. */
+const works: Record<number, () => boolean | Promise<boolean>> = {
+  1: () => canPayWith('alipay'),
+  2: () => canPayWith('wxpay'),
+  // the purse
+  4: () => true,
+  [weChatBrowser]: canPayInWeChat,
+}
+
 /** Leaves out the ways to pay that do not work here. */
 export async function keepPayable<Method extends { payType: number }>(methods: Method[]): Promise<Method[]> {
-  const checks = await Promise.all(methods.map(({ payType }) =>
-    payType in outsideApps ? canPayWith(outsideApps[payType]!) : payType !== weChatBrowser || canPayInWeChat()))
+  const checks = await Promise.all(methods.map(({ payType }) => works[payType]?.()))
   return methods.filter((_, index) => checks[index])
 }
 

@@ -14,7 +14,7 @@ const entries = {
     '/api/browseRecord/': 'getBrowseRecordPage',
     '/api/comment/': 'addComment addCourseComment! dealCommentFavour deleteComment getAllowComment getCommentsList getCourseCommentsList! getMyCommentReply getMyCourseCommentList getSecretCommentsList getUserCommentList',
     '/api/course/': 'getCourseContents4App! getCourseContents4Download getCourseContentsByCourseId4App getCourseContentsByCourseId4AppV2! getCourseWareById4App! getUserCourseInfo4App getUserCourseInfo4AppV2! getUserCourseInfo4AppV3! getUserCourseInfo4Download getVuRiviCourseLit getYearCardCourseContents!',
-    '/api/course/pay/': 'applyPaySwitch cancelOrder! createOrder createOrderV2 getCoursePayCouponList getPayTypeList:getPayTypeListV3 getPayTypeListV2! getPreOrderInfo packageCoursePrePay! preCreateOrderV3!',
+    '/api/course/pay/': 'applyPaySwitch cancelOrder! createOrder createOrderV2 getCoursePayCouponList getPayTypeList:getPayTypeListV3 getPayTypeListV2! getPreOrderInfo packageCoursePrePay preCreateOrderV3!',
     '/api/course/v3/': 'courseListByType getCourseByType getSendPrivateSchoolList getYearCard:getYearCardUrl giveCourseRecord receiveCourseRecord',
     '/api/courseRecommendLocation/': 'addViewCount',
     '/api/doctorExperience/': 'addDoctorCaseViewCount dealDoctorExperienceShare getDoctorExperienceAcademic getDoctorExperienceAcademicPage getDoctorExperienceDetail getDoctorExperienceDiseaseList getDoctorExperienceDiseaseListForHead getDoctorHome getDoctorMedicineCaseDetaiList getSearchDoctorExperienceAcademicPage getSearchDoctorExperienceDetail',
