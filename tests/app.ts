@@ -234,6 +234,29 @@ export async function faded(page: Page) {
   await page.evaluate(() => Promise.allSettled(document.getAnimations().filter(change => change instanceof CSSTransition).map(({ finished }) => finished)))
 }
 
+/** The text that a learner sees of what lies behind a page's edges, and whether a line of it is cut. */
+export function readWindow(window: Element) {
+  const box = window.getBoundingClientRect()
+  const range = document.createRange()
+  const walker = document.createTreeWalker(window, NodeFilter.SHOW_TEXT)
+  let text = ''
+  let isCut = false
+  while (walker.nextNode()) {
+    const node = walker.currentNode as Text
+    for (let index = 0; index < node.length; index++) {
+      range.setStart(node, index)
+      range.setEnd(node, index + 1)
+      // WebKit adds an empty one at the end of the line above
+      const rect = [...range.getClientRects()].find(({ width }) => width)
+      if (!rect || rect.right <= box.left || rect.left >= box.right || rect.bottom <= box.top || rect.top >= box.bottom)
+        continue
+      text += node.data[index]
+      isCut ||= rect.top < box.top - 1 || rect.bottom > box.bottom + 1
+    }
+  }
+  return { text, isCut }
+}
+
 /** Draws a finger over the window. */
 export async function swipe(page: Page, from: Point, to: Point) {
   const finger = await putFinger(page, from)

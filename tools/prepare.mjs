@@ -1,9 +1,10 @@
-// Installs what a fresh clone lacks, so that one command is enough. `--browser` sees to the browser that tests and pictures need, and `--oldest` to the oldest one that runs the app.
+// Installs what a fresh clone lacks, so that one command is enough. `--browser` sees to the browser that tests and pictures need, and `--others` to those in which tests take a walk.
 import { execSync } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 import process from 'node:process'
 import { findChromium, headlessShell } from './chromium.mjs'
 import { fetchOldestChromium } from './oldest-chromium.mjs'
+import { hasWebKit, webKitPackages } from './webkit.mjs'
 
 const run = command => execSync(command, { stdio: 'inherit' })
 
@@ -12,23 +13,29 @@ if (!existsSync(installed) || statSync(installed).mtime < statSync('package-lock
   run('npm ci --no-fund --no-audit --loglevel=error')
 
 if (process.argv.includes('--browser')) {
-  if (!findChromium([headlessShell]) && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get'))
-    installBrowser()
+  if (!findChromium([headlessShell]))
+    install([headlessShell, 'fonts-noto-cjk'], 'any other Chromium will do')
   if (!findChromium()) {
     console.error('The browser tests and phone icons need Chrome or Chromium: install one, or put its path into the setting CHROMIUM.')
     process.exit(1)
   }
 }
 
-if (process.argv.includes('--oldest'))
+if (process.argv.includes('--others')) {
   fetchOldestChromium()
+  if (!hasWebKit())
+    install(webKitPackages, 'the walk in the engine of iPhones is left out')
+}
 
-function installBrowser() {
+/** Takes packages from Debian, where that is possible. */
+function install(packages, otherwise) {
+  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get'))
+    return
   const options = '-qq -o Acquire::http::Timeout=20'
   try {
-    run(`apt-get update ${options} && apt-get install ${options} -y ${headlessShell} fonts-noto-cjk > /dev/null`)
+    run(`apt-get update ${options} && apt-get install ${options} -y ${packages.join(' ')} > /dev/null`)
   }
   catch {
-    console.warn(`No ${headlessShell} to be had here: any other Chromium will do.`)
+    console.warn(`No ${packages[0]} to be had here: ${otherwise}.`)
   }
 }

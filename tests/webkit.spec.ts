@@ -1,0 +1,114 @@
+import { hasWebKit, openWebKit } from '../tools/webkit.mjs'
+import { test as base, expect, newPhone, readWindow } from './app'
+
+type Phone = Awaited<ReturnType<typeof openWebKit>>
+
+const test = base.extend<{ phone: Phone }>({
+  // eslint-disable-next-line no-empty-pattern
+  phone: async ({}, use) => {
+    const phone = await openWebKit({ width: 390, height: 844 })
+    await use(phone)
+    phone.close()
+  },
+})
+
+test.skip(!hasWebKit(), 'the engine of iPhones is not installed')
+
+/** Runs a function in the page. */
+function run<Given extends unknown[], Result>(phone: Phone, work: (...given: Given) => Result, ...given: Given): Promise<Awaited<Result>> {
+  return phone.send('execute/sync', { script: `return (${work})(...arguments)`, args: given })
+}
+
+/** What a learner can use, by its words or its hint. A box to tick has neither. */
+function find(name: string) {
+  return [...document.querySelectorAll<HTMLInputElement>('a, button, input')]
+    .filter(element => !element.closest('[inert]') && element.checkVisibility({ visibilityProperty: true }))
+    .find(element => [element.ariaLabel, element.placeholder, element.type, element.textContent.trim()].includes(name))
+}
+
+/** Waits until it is there, and nothing lies above it. */
+async function use(phone: Phone, name: string, command: string, details = {}) {
+  await expect(async () => {
+    const [id] = Object.values(await run(phone, find, name) ?? {})
+    expect(id, name).toBeDefined()
+    await phone.send(`element/${id}/${command}`, details)
+  }).toPass({ timeout: 15_000 })
+}
+
+const tap = (phone: Phone, name: string) => use(phone, name, 'click')
+const type = (phone: Phone, name: string, text: string) => use(phone, name, 'value', { text })
+const shows = (phone: Phone, name: string) => expect.poll(() => run(phone, find, name), name).toBeTruthy()
+
+function tapAt(phone: Phone, x: number, y: number) {
+  const actions = [{ type: 'pointerMove', x, y }, { type: 'pointerDown', button: 0 }, { type: 'pointerUp', button: 0 }]
+  return phone.send('actions', { actions: [{ type: 'pointer', id: 'finger', actions }] })
+}
+
+/** Whether the film reaches from the window's first corner to its last. iPhones may draw it elsewhere than they tell the page. */
+async function isFilled(phone: Phone) {
+  return run(phone, async (screenshot) => {
+    const picture = new Image()
+    picture.src = `data:image/png;base64,${screenshot}`
+    await picture.decode()
+    const { width, height } = picture
+    const canvas = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d')!
+    canvas.drawImage(picture, 0, 0)
+    const colours = [canvas.getImageData(0, 0, 1, 1), canvas.getImageData(width - 1, height - 1, 1, 1)].map(({ data: [red, green, blue] }) => `rgb(${red}, ${green}, ${blue})`)
+    const { backgroundColor } = getComputedStyle(document.querySelector('[aria-label=视频]')!)
+    return colours.every(colour => colour === backgroundColor)
+  }, await phone.send('screenshot'))
+}
+
+test('the engine of iPhones runs the app, from its first start to the end of a chapter', async ({ phone, baseURL, request }) => {
+  const open = (path: string) => phone.send('url', { url: baseURL + path })
+  await open('/')
+  await tap(phone, '同意并继续')
+  await tap(phone, '立即体验')
+
+  await open('/pages/listening/listening')
+  for (const [tab, name] of [['会员', '立即开通'], ['医塾', '我已参与'], ['我的', '浏览记录'], ['首页', '电子书']] as const) {
+    await tap(phone, tab)
+    await shows(phone, name)
+  }
+
+  await open('/pages/my/account-balance/curriculum?courseId=1')
+  await tap(phone, '立即购买')
+  await tap(phone, '马上登录')
+  await type(phone, '请输入手机号', newPhone())
+  await type(phone, '请输入验证码', '246810')
+  for (const name of ['checkbox', '登录', '立即购买', '确定支付', '微信', '支付'])
+    await tap(phone, name)
+  await shows(phone, '查看我的课程>>')
+
+  await tap(phone, '返回')
+  await tap(phone, '去学习')
+  await expect.poll(() => run(phone, () => document.querySelector('video')?.currentTime)).toBeGreaterThan(0)
+  // a film that rests shows its controls
+  await tapAt(phone, 195, 150)
+  for (const version of [17, 16]) {
+    // the older one knows no popovers
+    if (version === 16)
+      await run(phone, () => Reflect.deleteProperty(HTMLElement.prototype, 'popover'))
+    await tap(phone, '全屏')
+    await expect.poll(() => isFilled(phone)).toBe(true)
+    await tap(phone, '退出全屏')
+    await expect.poll(() => isFilled(phone)).toBe(false)
+  }
+
+  const reply = await request.post('/sample/course/api/book/getBookContentList', { data: { materialId: 2001 } })
+  const [{ materialName, content }] = (await reply.json()).data
+  const chapter = materialName + content.replace(/<[^>]+>/g, '')
+  await open('/pages/book/read?bookId=2')
+  await tap(phone, '我知道啦')
+  const readPage = async () =>
+    (await phone.send('execute/sync', { script: `return (${readWindow})(document.querySelector('.page:not([inert]) .window'))`, args: [] })).text
+  let [read, last] = ['', '']
+  // two taps at one place would choose a word
+  for (let y = 200; read.length < chapter.length; y += 50) {
+    await expect.poll(readPage).not.toBe(last)
+    last = await readPage()
+    read += last
+    await tapAt(phone, 370, y)
+  }
+  expect(read).toBe(chapter)
+})
