@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { buyCourses, expect, followLink, hold, leaveApp, newPhone, returnToApp, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, buyCourses, expect, followLink, hold, leaveApp, newPhone, returnToApp, said, signedIn, signIn, spoil, tapBack, test, watchCalls } from './app'
 import { followSound, moveTo, position, sounds } from './sound'
 
 test.use({ storage: signedIn(), courses: [1] })
@@ -61,6 +61,31 @@ test('a lesson is heard, the list leads to the others, and the now-playing bar l
   await expect.poll(() => records.at(-1)).toMatchObject({ type: 1 })
   await tapBack(page)
   await expect.poll(() => records.at(-1)).toMatchObject({ type: 3, id: expect.any(Number) })
+})
+
+test('a recording that stands in two lessons counts for the one that plays', async ({ page }) => {
+  const lessons = [[1, 11, 12], [2, 12, 13]].map(([materialId, ...ids]) => ({
+    title: `第${materialId}课`,
+    materialId,
+    conType: 6,
+    courseAudios: ids.map(audioid => ({ audioid, materialId, albumid: materialId, title: `第${audioid}段`, duration: '01:12', aliUrl: `/sample/media/pine-moon/lesson.mp3?${audioid}` })),
+  }))
+  await page.route('**/getUserCourseInfo', route => route.fulfill({ json: { code: 200, data: lessons.find(({ materialId }) => materialId === Number(route.request().postDataJSON().materialId)) } }))
+  await answer(page, 'getAllAudioByCourseId', { courseAudioList: lessons.flatMap(({ courseAudios }) => courseAudios) })
+  const views = watchCalls(page, 'albumContentViewAdd')
+  const records = watchCalls(page, 'courseMaterialRecord')
+  await page.goto(study(1))
+  await sounds(page)
+  for (const heard of ['第1课 第12段', '第2课 第12段', '第2课 第13段', '第1课 第11段']) {
+    await player(page).getByRole('button', { name: '下一个' }).click()
+    const [title, name] = heard.split(' ')
+    await expect(page.getByRole('heading', { name: title, exact: true })).toBeVisible()
+    await expect(playing(page)).toContainText(name!)
+    await sounds(page)
+  }
+  const heard = [[1, 11], [1, 12], [2, 12], [2, 13], [1, 11]].map(([materialId, conId]) => ({ materialId, conId }))
+  await expect.poll(() => views).toMatchObject(heard)
+  await expect.poll(() => records.filter(({ type }) => type === 0)).toMatchObject(heard)
 })
 
 test.describe('after an audio of the course was left half-way', () => {

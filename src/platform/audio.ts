@@ -22,6 +22,8 @@ export interface AudioEvents {
   resume: () => void
   /** Another track was requested on the lock screen or a headset. */
   skip: (direction: 'previous' | 'next') => void
+  /** The lock screen moves the sound to this second. */
+  seek: (seconds: number) => void
 }
 
 let sound: HTMLAudioElement | undefined
@@ -35,7 +37,7 @@ const commands: Player['commands'] = {
   pause: pauseAudio,
   previoustrack: () => heard.skip?.('previous'),
   nexttrack: () => heard.skip?.('next'),
-  seekto: seekAudio,
+  seekto: seconds => heard.seek?.(seconds),
 }
 
 /** Sets the one listener for the events of the app's audio player. */

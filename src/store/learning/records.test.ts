@@ -123,6 +123,10 @@ it('keeps what the learner has heard while their last report was on its way', as
   store.playinfo = at(30)
   keepAudioProgress()
   flushStorage()
+  // the next lesson's report may be answered first, which is no reason to send this one twice
+  await courseMaterialRecord({ type: 3, playObj: { ...lesson, courseId: 3, id: 8 }, playinfo: at(15) })
+  await settle()
+  expect(bodies('playProgress')).toHaveLength(2)
   reply({ data: { code: 200, data: null } })
   await settle()
   expect(unsentProgress()).toMatchObject([{ duration: 30 }])
@@ -147,7 +151,7 @@ it('without a server, every lesson goes on where it was left, and what was finis
   expect(lastPlace(1)).toMatchObject({ conId: 11 })
 })
 
-it('reports every lesson that did not arrive with the next that does, each as it was last, and none of another learner', async () => {
+it('reports every lesson that did not arrive ahead of the next, each as it was last, and none of another learner', async () => {
   const listen = (id: number, seconds: number) => courseMaterialRecord({ type: 3, playObj: { ...lesson, id }, playinfo: at(seconds) })
   sent.mockRejectedValue(new HttpFailure({}))
   await listen(7, 15)
@@ -159,14 +163,15 @@ it('reports every lesson that did not arrive with the next that does, each as it
   sent.mockClear()
   answer({ playProgress: { code: 500 } })
   await listen(11, 30)
+  await settle()
+  sent.mockClear()
   answer({})
   await listen(12, 30)
-  await vi.waitFor(() => expect(bodies('playProgress')).toHaveLength(5))
   await settle()
   expect(bodies('playProgress').map(({ userId, conId, duration }) => [userId, conId, duration]))
-    .toEqual([[9, 11, 30], [9, 12, 30], [9, 8, 30], [9, 7, 45], [9, 11, 30]])
+    .toEqual([[9, 8, 30], [9, 7, 45], [9, 11, 30], [9, 12, 30]])
   await sendUnsentProgress()
-  expect(bodies('playProgress')).toHaveLength(5)
+  expect(bodies('playProgress')).toHaveLength(4)
 })
 
 it('reports what did not arrive when the network is back', async () => {

@@ -210,15 +210,20 @@ export function knownProgress(playObj: LessonRecord): Played {
   return { playProcess, duration }
 }
 
+/** A report has not arrived, and goes out again with the next. */
+let isLate = false
+/** Those that are late are on their way. */
+let sending: Promise<void> | undefined
+
 /** Reports how far a lesson is, then the end of a cohort task that it was for. True when the server has taken the first. */
 export async function sendProgress(progress: ProgressReport, endTask = vueTaskEnd4Course): Promise<boolean> {
   keepProgress(progress, endTask)
   flushStorage()
+  // other phones go on with the lesson that the server has heard of last, so what is late goes ahead
+  if (isLate || sending)
+    await sendUnsentProgress(progress)
   const reply = await deliver(progress)
-  const isTaken = reply?.code === 200
-  if (isTaken)
-    sendUnsentProgress(progress)
-  return isTaken
+  return reply?.code === 200
 }
 
 /** Counts the reports that the server has taken: what it said before of the learner's progress is outdated. */
@@ -226,6 +231,7 @@ export const takenReports = ref(0)
 
 async function deliver(progress: ProgressReport) {
   const reply = await report('playProgressr', progress)
+  isLate ||= reply?.code !== 200
   // the learner may be further on by now
   if (reply?.code === 200) {
     setStorage(unsent, unsentReports().filter(other => !isSameReport(other, progress)))
@@ -236,8 +242,6 @@ async function deliver(progress: ProgressReport) {
   return reply
 }
 
-let sending: Promise<void> | undefined
-
 /** Reports what could not be reported when it happened, except of the lesson that is being reported anyway. */
 export function sendUnsentProgress(current?: ProgressReport) {
   sending ??= deliverAll(unsentProgress().filter(progress => !current || !isSameLesson(progress, current))).finally(() => (sending = undefined))
@@ -245,6 +249,7 @@ export function sendUnsentProgress(current?: ProgressReport) {
 }
 
 async function deliverAll(reports: ProgressReport[]) {
+  isLate = false
   for (const progress of reports) {
     const isKept = unsentReports().some(other => isSameReport(other, progress))
     // without a network the next would not arrive either; a server that fails over one may still take it

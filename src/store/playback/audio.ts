@@ -181,6 +181,7 @@ hearAudio({
   },
 
   skip: direction => queue.turn(direction === 'next' ? 1 : 0),
+  seek: AUDIO_SEEKTO,
 
   failed(reason) {
     if (!isRetried && !store.paused) {

@@ -114,8 +114,10 @@ it('a lesson whose file is deleted while it sounds goes on from its server once 
   player.waiting()
   expect(loadAudio).toHaveBeenCalledOnce()
   setLocalCopies([])
+  // the lock screen has moved it
+  player.seek(35)
   player.waiting()
-  expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/11.mp3' }), 20)
+  expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/11.mp3' }), 35)
 })
 
 it('a lesson from this phone goes on, and is followed, though its address was signed anew and its course calls it otherwise', () => {
@@ -333,6 +335,19 @@ it('goes on with a list that came late, unless another plays by then', () => {
   setTracks(lessons, origin)
   setTracks([], { kind: 'lesson' })
   expect(endTrack()).toBe('/12.mp3')
+})
+
+it('begins a recording anew that stands in the next lesson, too, with a record of its own', () => {
+  const origin: Origin = { kind: 'lesson' }
+  study({ lesson, tracks: [], origin })
+  player.playing()
+  setStorage('courseMaterialRecordId', 5)
+  player.time(30, 60)
+  study({ lesson: { ...lesson, materialId: 6, playTime: 0 }, tracks: [], origin })
+  player.playing()
+  expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/11.mp3' }), 0)
+  expect(vi.mocked(courseMaterialRecord).mock.calls.map(([{ type, playObj, playinfo }]) => [type, playObj.materialId, playinfo.current_value]))
+    .toEqual([[0, 5, 20], [3, 5, 30], [0, 6, 0]])
 })
 
 it('closes the record of what is over, once', () => {

@@ -121,11 +121,8 @@ watch(() => store.token, token => token || stop(), { flush: 'sync' })
 
 /** What a play button does: another track begins, at this second; the one in the player pauses or goes on. */
 export function operation(track: PlayInfo = store.playinfo, at = 0) {
-  if (isNewTrack(track)) {
-    store.audio = track
-    store.playinfo = { ...track, current: timeText(at), current_value: at }
-    return AUDIO_INFO({ playUrl: playUrlOf(track), playTime: at })
-  }
+  if (isNewTrack(track))
+    return begin(track, at)
   if (!store.paused)
     return AUDIO_STOP()
   store.playinfo.url = track.url
@@ -206,19 +203,26 @@ function playItem(item: Item | undefined, tracks: Item[], origin: Origin, at = 0
 /** What changes in the store when another track takes its turn. */
 type Turn = Partial<State> & Pick<State, 'audioOrigin' | 'playObj'>
 
+function begin(track: PlayInfo, at: number) {
+  store.audio = track
+  store.playinfo = { ...track, current: timeText(at), current_value: at }
+  AUDIO_INFO({ playUrl: playUrlOf(track), playTime: at })
+}
+
 function start(track: PlayInfo, at: number, next: Turn) {
   const { kind, audioType } = store.audioOrigin
-  const isNew = isNewTrack(track)
+  const isNew = isNewTrack(track) || isOtherLesson(next.playObj)
   // what sounds for a page of another kind is reported as that one's
   if (kind !== next.audioOrigin.kind || audioType !== next.audioOrigin.audioType)
     end()
   else if (isNew)
     closeListeningRecord()
   put(next)
+  if (isNew)
+    return begin(track, at)
   // an album and a course may have the same audio under different names
-  if (!isNew)
-    Object.assign(store.playinfo, { title: track.title, singer: track.singer, coverImgUrl: track.coverImgUrl })
-  if (isNew || store.paused)
+  Object.assign(store.playinfo, { title: track.title, singer: track.singer, coverImgUrl: track.coverImgUrl })
+  if (store.paused)
     operation(track, at)
 }
 
@@ -245,6 +249,12 @@ const fileOf = ({ url }: PlayInfo) => url.split('?')[0]
 /** Whether this is another track than the one in the player. Its address may only have been signed anew. */
 function isNewTrack(track: PlayInfo) {
   return !isSame(track.id, store.playinfo.id) || fileOf(track) !== fileOf(store.playinfo)
+}
+
+/** Several lessons may hold a recording, and the learner is elsewhere in each. An album's audio belongs to none. */
+function isOtherLesson({ materialId }: Turn['playObj']) {
+  const current = store.playObj.materialId
+  return Boolean(materialId && current) && !isSame(materialId, current)
 }
 
 /** The place in the list beside the track that plays. What can be tried comes to an end, most other lists go round. */

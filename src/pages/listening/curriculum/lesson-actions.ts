@@ -1,5 +1,4 @@
 import type { ComputedRef } from 'vue'
-import type { Id } from '@/common/contents'
 import type { BoughtLesson, LessonItem } from '@/common/single-lesson'
 import type { Load } from '@/components/page/use-load'
 import { useDocumentVisibility } from '@vueuse/core'
@@ -51,13 +50,14 @@ export function useLessonActions({ courseId, lesson, items, playing }: Shown) {
   watch(app, () => app.value === 'visible' ? openView() : view.close())
   onUnload(view.close)
 
-  let viewed: Id | undefined
+  let viewed: string | undefined
   watch([() => lesson.data, activeId], ([contents, conId = '']) => {
     openView()
+    const view = `${contents?.materialId}/${conId}`
     // of what an album holds, each view counts; back from another page, it is still the same
-    if (!contents || conId === viewed || !(contents.conType === 8 || (conId && !isSingle.value)))
+    if (!contents || view === viewed || !(contents.conType === 8 || (conId && !isSingle.value)))
       return
-    viewed = conId
+    viewed = view
     courseContentViewAdd({ courseId, materialId: contents.materialId!, conId, conType: contents.conType }, 'albumContentViewAdd')
   })
 

@@ -35,11 +35,13 @@ export function useLessonPlayback({ courseId, lesson, isResumed, follow }: Playe
   /** The player holds an audio of this page, also while the lesson that it belongs to is on its way. */
   const isHeard = computed(() => store.audioOrigin === origin && kindOf(store.playObj.conType) === 'audio')
   const video = shallowRef<PlayRecord>()
-  const playingId = computed(() => isHeard.value ? store.playinfo.id : video.value?.id)
+  const isShown = (materialId?: Id) => isSame(materialId, lesson.data?.materialId)
+  /** Of what sounds, only its own lesson shows so; others may hold the recording, too. */
+  const playingId = computed(() => isHeard.value ? isShown(store.playObj.materialId) ? store.playinfo.id : undefined : video.value?.id)
   const playing = computed(() => items.value.find(item => playableId(item) && isSame(playableId(item), playingId.value)))
 
-  function mark({ courseId: course, conId, playProcess }: Pick<ProgressReport, 'courseId' | 'conId' | 'playProcess'>) {
-    const item = isSame(course, courseId) && items.value.find(item => isSame(playableId(item), conId))
+  function mark({ courseId: course, materialId, conId, playProcess }: Pick<ProgressReport, 'courseId' | 'materialId' | 'conId' | 'playProcess'>) {
+    const item = isSame(course, courseId) && isShown(materialId) && items.value.find(item => isSame(playableId(item), conId))
     if (item)
       item.playProgress = Math.max(item.playProgress ?? 0, playProcess)
   }
