@@ -343,24 +343,3 @@ export async function holdHeadset(page: Page) {
     shown: () => page.evaluate(() => `${navigator.mediaSession.playbackState} ${navigator.mediaSession.metadata?.title}`),
   }
 }
-
-/**
- * Stands for the native side of the Android app, with the methods of some plugins. The window's `asked` tells what was
- * asked of them, and `listeners` holds who waits for their events.
- */
-export async function standForPhone(page: Page, plugins: Record<string, string[]>) {
-  await page.addInitScript((plugins) => {
-    const asked: string[] = []
-    const listeners: Record<string, () => void> = {}
-    Object.assign(window, {
-      asked,
-      listeners,
-      CapacitorCustomPlatform: { name: 'android' },
-      Capacitor: {
-        PluginHeaders: Object.entries(plugins).map(([name, methods]) => ({ name, methods: methods.map(name => ({ name, rtype: name === 'addListener' ? 'callback' : 'promise' })) })),
-        nativePromise: async (_: string, method: string, { url }: { url?: string } = {}) => void asked.push(url ? `${method} ${url}` : method),
-        nativeCallback: (_: string, __: string, { eventName }: { eventName: string }, run: () => void) => void (listeners[eventName] = run),
-      },
-    })
-  }, plugins)
-}

@@ -1,4 +1,5 @@
-import { arrived, expect, followLink, hold, isKeyed, said, signedIn, spoil, standForPhone, tapBack, test, watchCalls } from './app'
+import { arrived, expect, followLink, hold, isKeyed, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
+import { origin, turnOn } from './phone'
 
 const home = '**/pages/listening/listening'
 
@@ -41,19 +42,20 @@ test.describe('the first start', () => {
   })
 
   test('on a phone is seen at once, and the back key leaves it', async ({ page }) => {
-    await standForPhone(page, { SplashScreen: ['hide'], App: ['getLaunchUrl', 'exitApp', 'addListener'] })
-    const asked = () => page.evaluate('asked')
-    await page.goto('/')
+    const phone = await turnOn(page)
+    const asked = () => phone.calls.map(({ name }) => name).sort()
+    await page.goto(origin)
     await expect(page.getByRole('button', { name: '同意并继续' })).toBeVisible()
-    await expect.poll(asked).toEqual(['getLaunchUrl', 'hide'])
+    // nothing tells of the learner or the phone before they agree
+    await expect.poll(asked).toEqual(['App.getLaunchUrl', 'ScreenOrientation.lock', 'SplashScreen.hide'])
 
     // the second tap of a double tap must not close the next question
     await page.getByRole('button', { name: '取消' }).dblclick()
     await page.getByRole('button', { name: '我知道了' }).click()
     await expect(page.getByRole('button', { name: '同意并继续' })).toBeVisible()
-    expect(await asked()).not.toContain('exitApp')
-    await page.evaluate('listeners.backButton()')
-    await expect.poll(asked).toContain('exitApp')
+    expect(asked()).not.toContain('App.exitApp')
+    await phone.tell('App backButton')
+    await expect.poll(asked).toContain('App.exitApp')
   })
 
   test('leads to a shared page after consent', async ({ page }) => {
@@ -167,14 +169,9 @@ test('a link opens at once while a new key is on its way', async ({ page }) => {
 })
 
 test('a phone that reloads the app hours later does not follow its link again', async ({ page }) => {
-  await standForPhone(page, { App: ['getLaunchUrl', 'addListener'] })
-  await page.addInitScript(() => {
-    const { Capacitor } = window as any
-    const { nativePromise } = Capacitor
-    Capacitor.nativePromise = async (plugin: string, method: string, options: object) =>
-      method === 'getLaunchUrl' ? { url: 'redade://pages/my/setup/about' } : nativePromise(plugin, method, options)
-  })
-  await page.goto('/pages/my/my')
+  const phone = await turnOn(page)
+  phone.answers['App.getLaunchUrl'] = () => ({ url: 'redade://pages/my/setup/about' })
+  await page.goto(`${origin}/pages/my/my`)
   await expect(page).toHaveTitle('关于我们')
   await tapBack(page)
   await expect(page).toHaveTitle('我的')

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt, writeIdentifier } from '../src/common/cipher'
-import { answer, expect, said, signedIn, spoil, standForPhone, tapBack, test, watchCalls } from './app'
+import { answer, expect, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
+import { origin, Refusal, turnOn } from './phone'
 
 /** What a teacher wrote is fetched when the learner has scrolled there. */
 const toWritings = (page: Page) => page.getByRole('tab').first().scrollIntoViewIfNeeded()
@@ -94,16 +95,20 @@ test('the picture of a teacher is saved by holding it', async ({ page }) => {
 })
 
 test('who does not let the app save pictures learns where to allow it', async ({ page }) => {
-  await standForPhone(page, { Media: ['createAlbum', 'getAlbumsPath', 'savePhoto'] })
-  await page.addInitScript(() => {
-    const { Capacitor } = window as any
-    const { nativePromise } = Capacitor
-    Capacitor.nativePromise = (plugin: string, ...call: unknown[]) => plugin === 'Media' ? Promise.reject(Object.assign(new Error('denied'), { code: 'accessDenied' })) : nativePromise(plugin, ...call)
-  })
-  await page.goto('/pages/teacher/teacher')
-  await page.getByRole('link', { name: '第1位老师' }).click({ delay: 700 })
-  await page.getByRole('button', { name: '保存图片' }).click()
+  const phone = await turnOn(page)
+  phone.answers['Media.createAlbum'] = () => {
+    throw new Refusal('Unable to complete operation; user denied permission request.', 'accessDenied')
+  }
+  await page.goto(`${origin}/pages/teacher/teacher`)
+  const save = async () => {
+    await page.getByRole('link', { name: '第1位老师' }).click({ delay: 700 })
+    await page.getByRole('button', { name: '保存图片' }).click()
+  }
+  await save()
   await said(page, '请在设置中开启存储空间权限')
+  delete phone.answers['Media.createAlbum']
+  await save()
+  await said(page, '保存到相册成功')
 })
 
 test.describe('a learner', () => {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, followLink, putFinger, standForPhone, tapBack, test } from './app'
+import { expect, followLink, putFinger, tapBack, test } from './app'
+import { origin, turnOn } from './phone'
 
 const survey = 'https://survey.test/answer?paper=12&back=%2Fa%3Fb%3D1%26c%3D2'
 
@@ -90,15 +91,10 @@ test('on an iPhone a swipe from the left edge closes the web page', async ({ pag
 })
 
 test('on a phone every web page has a window of its own, and closing it leads back', async ({ page }) => {
-  await standForPhone(page, {
-    App: ['getLaunchUrl', 'addListener'],
-    Browser: ['open', 'addListener', 'removeAllListeners'],
-    Preferences: ['set'],
-    SplashScreen: ['hide'],
-  })
-  await page.goto(`/pages/webView/webView?src=${survey}`)
-  await expect.poll(() => page.evaluate('asked')).toContain(`open ${survey}`)
+  const phone = await turnOn(page)
+  await page.goto(`${origin}/pages/webView/webView?src=${survey}`)
+  await expect.poll(() => phone.calls).toContainEqual({ name: 'Browser.open', options: { url: survey } })
   await expect(page.locator('iframe')).toHaveCount(0)
-  await page.evaluate('listeners.browserFinished()')
+  await phone.tell('Browser browserFinished')
   await page.waitForURL('**/pages/listening/listening')
 })

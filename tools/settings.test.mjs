@@ -28,10 +28,9 @@ it('pages run the scripts of the makers whom the settings name, each named once'
 })
 
 it.each([
-  ['of a site', '', 'https://course.example.com', false],
-  ['on phones', '1', 'https://course.example.com', true],
-  ['on phones with the sample servers', '1', 'http://localhost:5173/sample/course', false],
-])('pages %s ask by https for what servers name by http: %s %s', (_, forPhones, courseUrl, isMade) => {
-  vi.stubEnv('FOR_PHONES', forPhones)
-  expect(writePolicy('', { courseUrl }).includes('upgrade-insecure-requests')).toBe(isMade)
+  ['of a site', false, 'https://course.example.com', false],
+  ['on phones', true, 'https://course.example.com', true],
+  ['on phones with the sample servers', true, 'http://localhost:5173/sample/course', false],
+])('pages %s: what servers name by http is asked by https', (_, isForPhones, courseUrl, isSecured) => {
+  expect(writePolicy('', { courseUrl }, isForPhones).includes('upgrade-insecure-requests')).toBe(isSecured)
 })
