@@ -196,6 +196,12 @@ test('what stands after 实付 is what is ordered, though another tab holds the 
   await payBy(page, '荷包')
   await isPaid(page)
   expect(orders).toMatchObject([{ num: 2, realPrice: 49.8, coinNum: 3000, addressId }])
+
+  // the next order begins anew, and a reload brings nothing back from this one
+  await checkOut(page, 'chart')
+  await expect(total(page)).toHaveText('￥39.9')
+  await page.reload()
+  await expect(total(page)).toHaveText('￥39.9')
 })
 
 test('an order that is slower than its learner is not made again by the next checkout', async ({ page, learner }) => {

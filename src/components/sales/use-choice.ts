@@ -4,15 +4,18 @@ import { usePage } from '@/platform/pages'
 import { lastPurchase } from '@/store/sales/purchases'
 
 /**
- * Keeps what the learner chooses for an order over a reload, and when the phone ends the app while they pay. `before` is
- * the choice from then. A page that is opened for another order begins anew.
+ * Keeps what the learner chooses for an order over a reload or a new sign-in, and when the phone ends the app while they
+ * pay. `before` is the choice from then. A page that is opened for another order begins anew.
  */
 export function useChoice<Choice>(goods: PurchaseName, name: string) {
-  const { page } = usePage()
+  const { openedAt } = usePage().page
   const draft = useDraft(`${name}-${goods}`, { isPersonal: true })
   const last = lastPurchase(goods)
-  const isInterrupted = page.isRestored || (last && last.state !== 'paid')
-  const before: Choice | undefined = isInterrupted && draft.value ? JSON.parse(draft.value) : undefined
+  const kept: { openedAt?: number, choice?: Choice } = JSON.parse(draft.value || '{}')
+  const isSameOrder = kept.openedAt === openedAt || (last && last.state !== 'paid')
 
-  return { before, keep: (choice: Choice) => void (draft.value = JSON.stringify(choice)) }
+  return {
+    before: isSameOrder ? kept.choice : undefined,
+    keep: (choice: Choice) => void (draft.value = JSON.stringify({ openedAt, choice })),
+  }
 }
