@@ -42,7 +42,8 @@ test.describe('a learner', () => {
     await button(page, '去做任务').click()
 
     await expect(shown(page).getByText('参与人数：933')).toBeVisible()
-    await button(page, '未完成').first().click()
+    // the plan above which it stands may come first, and has such a button, too
+    await shown(page).locator('.own-state').getByRole('button', { name: '未完成' }).click()
     await expect(page).toHaveURL(/training-camp\/task\?.*isArrive=2/)
 
     // the camp home knows of it, without being pulled down

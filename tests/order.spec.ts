@@ -661,19 +661,23 @@ test.describe('the confirm-order page', () => {
   })
 
   test('a price that is no longer right leads back to where a new one is asked for', async ({ page, learner }) => {
-    await fillBook(page, learner, '药市口三号')
+    await fillBook(page, learner, '药市口三号', '柳荫街二十四号')
     await answer(page, 'preCreateOrderV3', { coursePrice: 150, vipCoursePrice: 69, isGift: 1, giftName: '标本卡' }, 1)
     await buy(page, 'gift')
     await button(page, '确定支付').click()
+    await page.getByRole('button', { name: '柳荫街二十四号' }).click()
+    await page.getByRole('button', { name: '药市口三号' }).click()
     await button(page, '确认支付￥150').click()
     await payBy(page, '微信')
     await said(page, '价格有变化，请重新下单')
     await button(page, '立即购买').click()
     await expect(dialog(page, '购买课程')).toContainText('实付：198')
+    // the address is still the chosen one
+    await button(page, '确定支付').click()
+    await expect(page.getByRole('button', { name: '药市口三号' })).toBeVisible()
 
     // servers have many codes for a no
     await spoil(page, { createOrderV2: 700 })
-    await button(page, '确定支付').click()
     await button(page, '确认支付￥198').click()
     await payBy(page, '微信')
     await said(page, '示例服务器按要求拒绝了这次请求')

@@ -46,7 +46,7 @@ export function unitOf({ isVip, isSecretVip, price, vipPrice, coinNum, vipCoinNu
 
 /**
  * The price of so many pieces. With `isActive`, coins pay as much of the money as there are; without, their number stays as
- * it was `before`, for a learner who turns them on again.
+ * it was `before`, if there was one, for a learner who turns them on again.
  */
 export function calculate(purchase: ProductPurchase, num: number, isActive: boolean, before: Amounts): Amounts {
   const { price, coinNum } = unitOf(purchase)
@@ -54,10 +54,8 @@ export function calculate(purchase: ProductPurchase, num: number, isActive: bool
   const coins = Math.round(100 * coinNum * num) / 100
   switch (purchase.paymentType) {
     case 1: {
-      if (!isActive)
-        return { ...before, totalPrice: cents / 100 }
-      const totalCoin = Math.min(purchase.totalCoinNum, cents)
-      return { totalPrice: Math.round(cents - totalCoin) / 100, totalCoin, totalCoinPrice: totalCoin / 100 }
+      const totalCoin = isActive || before === nothing ? Math.min(purchase.totalCoinNum, cents) : before.totalCoin
+      return { totalPrice: Math.round(cents - (isActive ? totalCoin : 0)) / 100, totalCoin, totalCoinPrice: totalCoin / 100 }
     }
     case 2: return { ...nothing, totalCoin: coins }
     case 3: return { ...nothing, totalPrice: cents / 100, totalCoin: coins }
