@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, arrived, expect, hold, leaveApp, putFinger, readWindow, said, signedIn, signIn, spoil, swipe, test, watchCalls } from './app'
+import { answer, arrived, expect, hold, leaveApp, newPhone, putFinger, readWindow, said, signedIn, signIn, spoil, swipe, test, watchCalls } from './app'
 
 test.use({ storage: { ...signedIn(), isMyBookNew: true } })
 
@@ -152,23 +152,30 @@ test('what is read stays in sight in another size, wherever the chapter has its 
   await expect.poll(async () => (await readPage(page)).text !== text).toBe(true)
   const { text: read } = await readPage(page)
   const [sentence] = read.match(/甲第\d+句/)!
-  const choose = async (size: string) => {
+  const choose = async (size: string, words = sentence) => {
+    const { text: before } = await readPage(page)
     await page.mouse.click(195, 400)
     await page.getByRole('button', { name: '设置' }).click()
     await page.getByRole('radio', { name: size }).click()
-    await expect.poll(async () => (await readPage(page)).text === read).toBe(size === '大')
-    await pageWith(page, sentence)
+    await expect.poll(async () => (await readPage(page)).text !== before).toBe(true)
+    await pageWith(page, words)
   }
   await choose('小')
   await page.reload()
   await pageWith(page, sentence)
   await choose('大')
+  await pageWith(page, read)
   // chosen while another book is read
   await leaveApp(page)
   await page.evaluate(() => localStorage.fontSize = '20')
   await page.reload()
   await expect.poll(async () => (await readPage(page)).text !== read).toBe(true)
   await pageWith(page, sentence)
+  // of a page that a search has led to, the words that were found
+  const found = (await readPage(page)).text.match(/甲第\d+句/g)!.at(-1)!
+  await page.goto(`/pages/book/read?bookId=79&articleId=1&materialId=11&search=${encodeURIComponent(found)}`)
+  await pageWith(page, found)
+  await choose('大', found)
 })
 
 test('a chapter so long that most of it is still being set keeps its place, too', async ({ page }) => {
@@ -394,6 +401,35 @@ test('who has to sign in again goes on where they were, not where they had searc
   await signIn(page)
   await opened
   await pageWith(page, '从来')
+})
+
+test.describe('a guest', () => {
+  test.use({ storage: { isMyBookNew: true } })
+
+  test('who signs in finds the place they had, unless they have read on', async ({ page }) => {
+    const phone = newPhone()
+    const place = { userId: Number(phone), bookId: '77', chapterIndex: 1, materialId: 12, progress: 0 }
+    for (const [turns, read] of [[0, '乙第1句'], [1, '甲第30句']] as const) {
+      await openBook(page)
+      await page.evaluate((place) => {
+        localStorage.lifeData = '{}'
+        localStorage.history = JSON.stringify([place])
+      }, place)
+      await page.reload()
+      await pageWith(page, '甲第1句')
+      if (turns) {
+        await forward(page)
+        await pageWith(page, read)
+      }
+      await page.mouse.click(195, 400)
+      await page.getByRole('button', { name: '加入书架' }).click()
+      await page.waitForURL('**/pages/login/login')
+      const opened = page.waitForRequest('**/bookReadProgress')
+      await signIn(page, phone)
+      await opened
+      await pageWith(page, read)
+    }
+  })
 })
 
 test('a book that does not open can be asked for again, or left', async ({ page }) => {

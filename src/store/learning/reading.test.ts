@@ -26,6 +26,10 @@ it('keeps what no server has taken for its reader, and tells it once', async () 
   signIn(9)
   sent.mockRejectedValue(new HttpFailure({ errMsg: transferFailures.timeout }))
   await readTime(30)
+  // a browser without a network words its failures in the same way
+  store.isNetwork = false
+  await readTime(40)
+  store.isNetwork = true
   sent.mockRejectedValue(new HttpFailure({ errMsg: transferFailures.unreachable }))
   for (const report of [readPage(7, 50), readTime(60), readPage(7, 100), readPage(7, 75), readTime(60), readPage(8, 20)])
     await report
@@ -43,7 +47,7 @@ it('keeps what no server has taken for its reader, and tells it once', async () 
   signIn(9)
   await readPage(8, 40)
   await new Promise(resolve => setTimeout(resolve))
-  expect(reports().sort()).toEqual([[9, 60], [9, 60], ['token-9', 527, 100], ['token-9', 7, 100], ['token-9', 8, 40]])
+  expect(reports().sort()).toEqual([[9, 40], [9, 60], [9, 60], ['token-9', 527, 100], ['token-9', 7, 100], ['token-9', 8, 40]])
 })
 
 it('a report that a server refuses holds up no other, is told once more at the next start, and then given up', async () => {

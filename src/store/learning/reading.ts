@@ -42,8 +42,8 @@ async function deliver({ refusedIn, ...report }: Unsent): Promise<HttpFailure | 
   const isTold = !failure || failure.data?.code === ReplyCode.success
   // an ended session says nothing of the report
   const isRefused = !isTold && isRefusal(failure) && !isCode(ReplyCode.sessionEnded, failure.data.code)
-  // a slow server may have counted the time, and a busy one gets another chance
-  const isKept = !isTold && report.userId && !(isRefused && refusedIn) && (isProgress(report) || failure.errMsg !== transferFailures.timeout)
+  // a slow server may have counted the time, which none has without a network; a busy one gets another chance
+  const isKept = !isTold && report.userId && !(isRefused && refusedIn) && (isProgress(report) || !store.isNetwork || failure.errMsg !== transferFailures.timeout)
   const others = getStoredList<Unsent>(unsent).filter(other => !isCoveredBy(other, report))
   setStorage(unsent, isKept && !others.some(other => isCoveredBy(report, other)) ? [...others, { ...report, refusedIn: isRefused ? thisRun : refusedIn }] : others)
   return isTold ? undefined : failure

@@ -30,13 +30,13 @@ function findPage(box: HTMLElement, chapter: Chapter, articleId: Id, place: numb
 /** Whether the text can be found in the chapter, the rest of which may still be on its way. */
 export const isSet = (chapter: Chapter, { articleId, places }: PageText) => findSheet(chapter, articleId, places[1]) >= 0
 
-/** The page on which an article begins, or the one that holds the words searched for. */
-export function findArticle(box: HTMLElement, chapter: Chapter, articleId: Id, search?: string): number {
+/** The page on which an article begins, or the one that holds the words searched for, with their place. */
+export function findArticle(box: HTMLElement, chapter: Chapter, articleId: Id, search?: string): { index: number, text?: PageText } {
   const { pages, articles } = chapter
   const first = pages.findIndex(({ article }) => isSame(article?.articleId, articleId))
   const article = pages[first]?.article
-  if (!article || !search)
-    return Math.max(0, first)
-  const place = findWords(readArticle({ ...article, albumName: albumOf(article, articles[articles.indexOf(article) - 1]) }), search)
-  return (place !== undefined && findPage(box, chapter, articleId, place)) || first
+  const place = article && search ? findWords(readArticle({ ...article, albumName: albumOf(article, articles[articles.indexOf(article) - 1]) }), search) : undefined
+  return place === undefined
+    ? { index: Math.max(0, first) }
+    : { index: findPage(box, chapter, articleId, place) ?? first, text: { articleId, places: [place, place] } }
 }

@@ -40,7 +40,11 @@ export const pageAt = (fraction: number, pages: number) => Math.floor((pages - 1
 /** Where this learner is in the book. */
 const isOf = (bookId: string) => (place: ReadingPlace) => isSame(place.bookId, bookId) && isSame(place.userId || learner().userId, learner().userId)
 
-export const findPlace = (bookId: string) => getStoredList<ReadingPlace>('history').filter(isOf(bookId)).at(-1)
+/** What a guest has left counts for a learner who has no place of their own. */
+export function findPlace(bookId: string): ReadingPlace | undefined {
+  const places = getStoredList<ReadingPlace>('history').filter(isOf(bookId))
+  return places.filter(({ userId }) => userId).at(-1) ?? places.at(-1)
+}
 
 /** The chapter of a place in the directory, which may have changed since. Undefined past the end of a book that is shorter now. */
 export function findChapter(directory: readonly { materialId: Id }[], { materialId, chapterIndex = 0 }: Partial<ReadingPlace>): number | undefined {

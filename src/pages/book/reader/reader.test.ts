@@ -45,6 +45,10 @@ it('leaves each reader of a phone where they were in a book', () => {
   expect(chapterOf(10)).toBe(undefined)
   keepPlace({ ...place, chapterIndex: 1 }, '一', 9)
   expect([9, 10].map(chapterOf)).toEqual([4, 1])
+  // what a guest has read since is for those who have not been in the book
+  store.userBaseInfo = ''
+  keepPlace({ ...place, chapterIndex: 2 }, '二', 9)
+  expect([9, 11].map(chapterOf)).toEqual([4, 2])
 })
 
 it.each([

@@ -247,7 +247,10 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
     const chapter = chapters.open(position)
     if (!await waitFor(readyFor(target, chapter), what, () => goToChapter(position, target, what)))
       return
-    show(chapter, articleId === undefined ? findAgain(box(), chapter, fraction, text) : findArticle(box(), chapter, articleId, search), { isKept })
+    const found = articleId === undefined ? { index: findAgain(box(), chapter, fraction, text) } : findArticle(box(), chapter, articleId, search)
+    show(chapter, found.index, { isKept })
+    // what was searched for stays in sight in other sizes
+    pageText ??= found.text
   }
 
   // the learner has chosen another size, or turned the phone, maybe while a chapter was coming
@@ -260,8 +263,13 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
     again.catch(fail)
   })
 
-  // a learner who signs in above the book has a place of their own, which this one is not to replace
-  watch(() => learner().userId, (_, before) => before && (view.value = undefined), { flush: 'sync' })
+  // a learner who signs in above the book has a place of their own, which only a page replaces that a guest has turned to
+  watch(() => learner().userId, (_, before) => {
+    if (before)
+      view.value = undefined
+    else if (view.value && !view.value.isKept)
+      keepPosition(view.value)
+  }, { flush: 'sync' })
 
   function keepText() {
     const { chapter, index } = view.value ?? {}
