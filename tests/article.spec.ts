@@ -93,10 +93,14 @@ test.describe('a learner', () => {
     const collected = watchCalls(page, 'dealCollect')
     const records = watchCalls(page, 'contentCollectionRecord')
     await page.goto(article(4))
-    await page.getByRole('button', { name: '点赞' }).first().click()
-    await said(page, '点赞成功')
-    await page.getByRole('button', { name: '收藏' }).last().click()
-    await said(page, '收藏成功')
+    for (const [name, operation] of [['点赞', 'dealFavour'], ['收藏', 'dealCollect']] as const) {
+      // servers may take it without a word
+      await answer(page, operation, null, 1)
+      const button = page.locator('.content-bar').getByRole('button', { name })
+      await button.click()
+      await said(page, `${name}成功`)
+      await expect(button).toHaveAttribute('aria-pressed', 'true')
+    }
 
     const collectTopic = page.getByRole('banner').getByRole('button', { name: '收藏' })
     await expect(collectTopic).toBeHidden()

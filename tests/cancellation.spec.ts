@@ -74,7 +74,7 @@ test('an application that does not get through is not shown as pending', async (
   expect(checks).toHaveLength(1)
 })
 
-test('an application whose reply is lost is shown as pending', async ({ page }) => {
+test('an application whose reply is lost is shown as pending, and no longer once it is taken back so', async ({ page }) => {
   await answer(page, 'getUserRightsInfo', null)
   await page.goto('/pages/my/setup/cancellation')
   await toCode(page)
@@ -83,6 +83,18 @@ test('an application whose reply is lost is shown as pending', async ({ page }) 
   await next(page).click()
   await expect(pending(page)).toBeVisible()
   await expect(question(page)).toBeHidden()
+
+  const takeBack = async () => {
+    await page.getByRole('button', { name: '撤销申请' }).click()
+    await question(page).getByRole('button', { name: '确认撤销' }).click()
+  }
+  await spoil(page, { cancelLogout: 'fail' })
+  await takeBack()
+  await said(page, '服务器开小差了请稍后再试')
+  await spoil(page, {})
+  await loseReply(page, 'cancelLogout')
+  await takeBack()
+  await expect(agree(page)).toBeVisible()
 })
 
 test('what was paid for is listed whole, and given up with or without a second try', async ({ page, context }) => {

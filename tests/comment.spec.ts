@@ -54,6 +54,11 @@ test.describe('a learner', () => {
     await spoil(page, {})
     await likeOf(page, '药柜第三排').click()
     await showsLike(page, '药柜第三排', true, 97)
+
+    // one that the server takes without a word counts
+    await answer(page, 'dealCommentFavour', null)
+    await likeOf(page, '药柜第三排').click()
+    await showsLike(page, '药柜第三排', false, 97)
   })
 
   test('deletes what is their own', async ({ page, learner }) => {

@@ -216,6 +216,8 @@ test('a block that was not reached is waited for, and one without content leaves
   await spoil(page, { getCourseByType: 'fail' })
   await page.goto('/')
   await page.getByRole('tab', { name: '电子书' }).click()
+  // nobody reads that there is nothing while something is missing
+  await expect(page.getByText('没有加载出来')).toHaveCount(2)
   await page.getByRole('button', { name: '再试一次' }).click()
   await spoil(page, {})
   await page.getByRole('button', { name: '再试一次' }).click()

@@ -44,7 +44,10 @@ test.describe('a learner', () => {
     await like.click()
     await expect(like).toHaveText('301')
     await expect(like).toHaveAttribute('aria-pressed', 'true')
-    expect(calls.map(({ status }) => status)).toEqual([0, 1])
+    await answer(page, 'likeHomework', null)
+    await like.click()
+    await expect(like).toHaveAttribute('aria-pressed', 'false')
+    expect(calls.map(({ status }) => status)).toEqual([0, 1, 1])
   })
 
   test('deletes an answer of their own, and the list starts again', async ({ page, learner }) => {

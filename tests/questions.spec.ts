@@ -20,6 +20,9 @@ test('a question is sent once: after a double tap, and after a lost reply', asyn
   await expect(title(page)).toHaveValue('问'.repeat(50))
   await expect(page.getByText('50/50')).toBeVisible()
   await about(page).fill('描述')
+  // the phone may end the app meanwhile
+  await page.reload()
+  await expect(about(page)).toHaveValue('描述')
   await doubleTap(submit(page))
   await said(page, '提交成功')
   await expect(title(page)).toHaveValue('')

@@ -343,6 +343,7 @@ test('Apple is offered on an iPhone, and only in the version that the server nam
   await apple.click()
   await page.getByRole('button', { name: '关闭' }).click()
   await said(page, '登录失败')
+  await answer(page, 'appleLoginPre', null)
   await apple.click()
   await page.getByRole('button', { name: '第一次来的用户' }).click()
   await page.waitForURL('**/pages/listening/listening')

@@ -63,8 +63,8 @@ export function ownComments<Row extends Written>(ask: AskPage<Row>, isOfPage = (
 /** Likes and deletes comments. What else happens then depends on the page that shows them. */
 export function useCommentActions<Row extends Likeable>({ likeEvent = 'course_comment_favour', record, reward, deleteEvent, removed, options }: CommentPlace<Row>) {
   const toggle = createToggle<Row>('isFavour', async (comment, status) => {
-    const { commentId, isOwnComment } = comment
-    const { totalFavour } = await server.dealCommentFavour({ token: store.token, commentId, status }, options)
+    const { commentId, isOwnComment, countFavour } = comment
+    const { totalFavour = countFavour } = await server.dealCommentFavour({ token: store.token, commentId, status }, options) ?? {}
     if (reward && status === 0 && isOwnComment !== 1)
       actionRewardCoin({ ...reward(comment), taskType: 'like_comment' })
     trackEvent(likeEvent, '1')

@@ -34,7 +34,7 @@ declare module '@/common/server' {
     /** 1 where comments may be written. */
     getAllowComment: [{ conId?: Id, courseId?: Id, courseid?: string, type?: string }, number | null]
     getCommentsList: [{ conId?: Id, type: number, pageNo: number, pageSize: number, token: string }, PageReply<Comment>]
-    dealCommentFavour: [{ token: string, commentId: Id, status: Mark }, { totalFavour: number }]
+    dealCommentFavour: [{ token: string, commentId: Id, status: Mark }, { totalFavour?: number } | null]
     addComment: [{ token: string, conId: Id, type: Id, content: string, courseId?: Id }, Id]
     /** What the learner wrote on one piece of content. */
     getUserCommentList: [{ token: string, conId: Id, type?: Id, pageNo: number, pageSize: number }, PageReply<Comment>]
@@ -43,7 +43,7 @@ declare module '@/common/server' {
     deleteComment: [{ commentId: Id, token?: string }, unknown]
 
     homeworkList: [LessonHomework & { pageNo: number, pageSize: string }, PageReply<HomeworkAnswer>]
-    likeHomework: [{ token: string, homeworkId: Id, status: Mark }, { isFavor?: number, homeworkTotalLike: number }]
+    likeHomework: [{ token: string, homeworkId: Id, status: Mark }, { isFavor?: number, homeworkTotalLike?: number } | null]
     removeHomework: [{ homeworkId: Id, token: string }, unknown]
   }
 }

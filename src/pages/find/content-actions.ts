@@ -68,18 +68,18 @@ export function useContentActions(name: keyof typeof kinds, { content, id, album
     return marks
   }
 
-  const toggleCollect = createToggle('isCollect', async ({ conType }: Content, status) => {
+  const toggleCollect = createToggle('isCollect', async ({ conType, countCollect }: Content, status) => {
     const record = recordOf(conType)
-    const { isCollect, totalCollect } = await server.dealCollect({ token: store.token, conId: record.conId, conType, status })
+    const { isCollect = status, totalCollect = countCollect } = await server.dealCollect({ token: store.token, conId: record.conId, conType, status }) ?? {}
     toast(isMarked(isCollect) ? '收藏成功' : '取消收藏')
     $anchor.contentCollectionRecord({ remark: '', ...record, status: isCollect })
     track(events?.collect)
     return tell(record.conId, { isCollect, countCollect: totalCollect })
   })
 
-  const toggleFavour = createToggle('isFavour', async ({ conType }: Content, status) => {
+  const toggleFavour = createToggle('isFavour', async ({ conType, countFavour }: Content, status) => {
     const record = recordOf(conType)
-    const { isFavour, totalFavour } = await server.dealFavour({ token: store.token, conId: record.conId, conType, status })
+    const { isFavour = status, totalFavour = countFavour } = await server.dealFavour({ token: store.token, conId: record.conId, conType, status }) ?? {}
     toast(isMarked(isFavour) ? '点赞成功' : '取消点赞')
     $anchor.userLikeRecord({ ...record, status: isFavour })
     track(events?.like)

@@ -18,8 +18,8 @@ interface TopicPage { specialId: Id, pageNo?: number, pageSize: number }
 
 declare module '@/common/server' {
   interface Operations {
-    dealCollect: [Marking, { isCollect: Mark, totalCollect: number }]
-    dealFavour: [Marking, { isFavour: Mark, totalFavour: number }]
+    dealCollect: [Marking, { isCollect?: Mark, totalCollect?: number } | null]
+    dealFavour: [Marking, { isFavour?: Mark, totalFavour?: number } | null]
 
     getAudioUnionDetail: [{ audioId: Id, token: string }, AudioAlbum | null]
     getSoloAudioDetail: [{ audioId: Id, token: string, appKey: string }, AudioDetail | null]

@@ -67,7 +67,7 @@ export function bindingOf({ openid, userId, nickname, headimgurl }: OutsideAccou
  * `carried` on to it.
  */
 export async function signInAsWeChatUser(page: OpenPage, { nickname, headimgurl, ...user }: OutsideAccount & { unionid: string }, carried: Record<string, QueryValue>, appKey?: string) {
-  const { userLoginInfo, needBindPhone } = await server.preWxLogin({ unionid: user.unionid })
+  const { userLoginInfo, needBindPhone } = await server.preWxLogin({ unionid: user.unionid }) ?? {}
   const { phone, userid } = userLoginInfo ?? {}
   if (needBindPhone !== 1)
     return server.wxLogin({ ...user, phone, userId: knownId(userid), appKey, isOverseas: false, isNeedBindPhone: false })

@@ -38,11 +38,11 @@ declare module '@/common/server' {
   interface Operations {
     loginAppLogin: [PhoneSignIn, SignInReply]
     wxLogin: [OutsideSignIn & { unionid?: string }, SignInReply]
-    preWxLogin: [{ unionid: string }, KnownLearner]
+    preWxLogin: [{ unionid: string }, KnownLearner | null]
     /** Gives who WeChat says it is, as a JSON text. */
     getUserInfoByWxH5: [{ code: string, appid?: string }, string]
     appleLogin: [OutsideSignIn & { appleUid?: string }, SignInReply]
-    appleLoginPre: [{ appleUid: string }, KnownLearner]
+    appleLoginPre: [{ appleUid: string }, KnownLearner | null]
     /** The one version of the app that offers to sign in with Apple. */
     appleLoginVersion: [undefined, number | string]
   }

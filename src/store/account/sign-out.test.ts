@@ -81,6 +81,11 @@ it('changes nothing when the server refuses', async () => {
   await expect(signOut()).rejects.toThrow()
   expect(store).toMatchObject({ token: 't1', paused: false })
   expect(getStorage('lifeData')).toHaveProperty('token', 't1')
+
+  // but a session that is over already ends here, too
+  vi.mocked(server.logout).mockRejectedValueOnce({ data: { code: 100 } })
+  await signOut()
+  expect(getStorage('lifeData')).toEqual({})
 })
 
 it('signs out nobody who has signed in meanwhile', async () => {

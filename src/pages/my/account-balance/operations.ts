@@ -61,6 +61,6 @@ declare module '@/common/server' {
     courseInfoPayBefore: [OfCourse & { appKey: string }, CourseSummary | null]
     getUserCourseInfo4AppV2: [{ materialId: Id, token: string }, LessonContents]
     freeMaterialsV2: [OfCourse & { pageSize: number }, PageReply<TrialItem>]
-    likeCourse: [OfCourse & { appKey: string, status: number }, { courseTotalLike: number, favor: number }]
+    likeCourse: [OfCourse & { appKey: string, status: number }, { courseTotalLike?: number, favor?: number } | null]
   }
 }

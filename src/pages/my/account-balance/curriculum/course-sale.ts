@@ -58,9 +58,9 @@ export function useCourseSale(link: PageQuery) {
   const likeCourse = oneAtATime(async () => {
     if (!store.token)
       return store.askSignIn()
-    const { courseId, isFavor } = course.value!
-    const { courseTotalLike: totalFavorNum, favor } = await server.likeCourse({ token: store.token, appKey: store.vuex_appkey, courseId, status: isFavor ? 1 : 0 })
-    Object.assign(course.value!, { totalFavorNum, isFavor: favor })
+    const { courseId, isFavor, totalFavorNum } = course.value!
+    const { courseTotalLike = totalFavorNum, favor = isFavor ? 0 : 1 } = await server.likeCourse({ token: store.token, appKey: store.vuex_appkey, courseId, status: isFavor ? 1 : 0 }) ?? {}
+    Object.assign(course.value!, { totalFavorNum: courseTotalLike, isFavor: favor })
     toast(favor === 1 ? '点赞成功' : '取消点赞')
   })
 

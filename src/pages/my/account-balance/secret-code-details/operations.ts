@@ -23,8 +23,8 @@ declare module '@/common/server' {
     secretAddViewCount: [Reader & { secretId: Id }, Id]
     /** `playProcess` is the part that was heard in percent, `duration` the place in seconds. */
     secretPlayProgress: [{ secretId: Id, playProcess: number, duration: number, userId?: Id, alias?: string }, unknown]
-    dealUseful: [{ secretId: Id, token: string, status: Mark }, { totalUseful: number }]
-    secretDealCollect: [{ secretId: Id, token: string, status: Mark }, { isCollect: Mark, totalCollect: number }]
+    dealUseful: [{ secretId: Id, token: string, status: Mark }, { totalUseful?: number } | null]
+    secretDealCollect: [{ secretId: Id, token: string, status: Mark }, { isCollect?: Mark, totalCollect?: number } | null]
     getSecretCommentsList: [{ conId: Id, token: string }, Comment[] | null]
   }
 }
