@@ -5,8 +5,16 @@ import { onScopeDispose, shallowRef } from 'vue'
 export function followKeyboard(): ShallowRef<string | undefined> {
   const height = shallowRef<string>()
   const view = window.visualViewport
-  const measure = () => (height.value = view && view.height < innerHeight - 80 ? `${view.height}px` : undefined)
-  view?.addEventListener('resize', measure)
-  onScopeDispose(() => view?.removeEventListener('resize', measure))
+  function measure() {
+    // a learner who has enlarged the page sees less of it, too
+    const free = Math.round(view!.height * view!.scale)
+    height.value = free < innerHeight - 80 ? `${free}px` : undefined
+    // iPhones push the window up until the field stands above the keyboard, where the page brings it by itself
+    if (height.value && view!.offsetTop)
+      scrollTo(0, 0)
+  }
+  const events = ['resize', 'scroll']
+  events.forEach(name => view?.addEventListener(name, measure))
+  onScopeDispose(() => events.forEach(name => view?.removeEventListener(name, measure)))
   return height
 }
