@@ -55,7 +55,7 @@ test.describe('the first start', () => {
     await expect(page.getByRole('button', { name: '同意并继续' })).toBeVisible()
     expect(asked()).not.toContain('App.exitApp')
     await phone.tell('App backButton')
-    await expect.poll(asked).toContain('App.exitApp')
+    await expect.poll(asked).toContain('App.minimizeApp')
   })
 
   test('leads to a shared page after consent', async ({ page }) => {

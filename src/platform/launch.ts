@@ -59,9 +59,10 @@ export function onRelaunch(run: () => void) {
   }
 }
 
+/** Where `run` finds nothing to close, the key puts the app away, in which lessons sound on and downloads go on. */
 export function onBackKey(run: () => boolean) {
   if (isPhoneApp)
-    App.addListener('backButton', () => run() || quitApp())
+    App.addListener('backButton', () => run() || App.minimizeApp())
 }
 
 export function onAppShow(run: () => void) {

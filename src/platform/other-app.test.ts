@@ -2,7 +2,15 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { openQuestion } from './dialogs'
 import { waitForApp, waitForPayment } from './other-app'
 
+/** What Android tells an app that was covered, but never hidden. */
+let resume = () => {}
 vi.mock('./device', () => ({ isPhoneApp: true }))
+vi.mock('@capacitor/app', () => ({ App: {
+  async addListener(_: 'resume', run: () => void) {
+    resume = run
+    return { remove() {} }
+  },
+} }))
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -35,6 +43,11 @@ it('waits for an answer until the learner is back to stay', async () => {
   const second = ask()
   await comeBack(3000)
   expect(await second).toBeUndefined()
+
+  const third = ask()
+  resume()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await third).toBeUndefined()
 })
 
 it('asks whether a payment is over, and takes the question back when the answer comes', async () => {
@@ -48,6 +61,7 @@ it('asks whether a payment is over, and takes the question back when the answer 
   expect(await first).toBe('paid')
   expect(openQuestion.value).toBeUndefined()
   // nobody is asked about it later
+  resume()
   await comeBack(3000)
   expect(openQuestion.value).toBeUndefined()
 

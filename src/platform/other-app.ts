@@ -1,3 +1,4 @@
+import { App } from '@capacitor/app'
 import { isPhoneApp } from './device'
 import { ask, openQuestion } from './dialogs'
 
@@ -8,20 +9,24 @@ import { ask, openQuestion } from './dialogs'
 export async function waitForApp<Answer>(answer: Promise<Answer>, isOver: () => Promise<boolean | undefined>): Promise<Answer | undefined> {
   const end = new AbortController()
   let pause: ReturnType<typeof setTimeout> | undefined
-  const unanswered = new Promise<undefined>((resolve) => {
-    document.addEventListener('visibilitychange', () => {
-      clearTimeout(pause)
-      // when they first meet, WeChat leads an iPhone back to the app for a moment
-      if (!document.hidden)
-        pause = setTimeout(async () => await isOver() && resolve(undefined), 3000)
-    }, { signal: end.signal })
-  })
+  let leave = () => {}
+  const unanswered = new Promise<undefined>(resolve => (leave = () => resolve(undefined)))
+  const look = () => {
+    clearTimeout(pause)
+    // when they first meet, WeChat leads an iPhone back to the app for a moment
+    if (!document.hidden && !end.signal.aborted)
+      pause = setTimeout(async () => await isOver() && leave(), 3000)
+  }
+  document.addEventListener('visibilitychange', look, { signal: end.signal })
+  // an Android phone with two WeChats asks which one to open, and hides nothing meanwhile
+  const returning = App.addListener('resume', look)
   try {
     return await Promise.race([answer, unanswered])
   }
   finally {
     end.abort()
     clearTimeout(pause)
+    returning.then(listener => listener.remove())
   }
 }
 

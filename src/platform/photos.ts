@@ -48,7 +48,8 @@ export async function pickPhoto(source: PhotoSource): Promise<Blob | undefined> 
 export async function pickPhotos(source: PhotoSource, limit: number): Promise<Blob[]> {
   if (!isPhoneApp)
     return pickFiles(source, limit)
-  if (source === 'camera') {
+  // Android's album lets nobody choose several of which there may be only one, and closes at once
+  if (source === 'camera' || limit === 1) {
     const photo = await pickPhoto(source)
     return photo ? [photo] : []
   }
@@ -115,7 +116,7 @@ export async function fetchPicture(address: string, signal?: AbortSignal) {
 /** Saves a picture to the phone's album. A browser downloads it, under this name. */
 export async function savePicture(address: string, name = address.split('/').at(-1)!) {
   if (isPhoneApp) {
-    await Media.savePhoto({ path: toUrl(address), albumIdentifier: isIos ? undefined : await openAlbum('青穹中医') })
+    await Media.savePhoto(isIos ? { path: toUrl(address) } : { path: await readForAlbum(address), albumIdentifier: await openAlbum('青穹中医') })
     return
   }
   const link = document.createElement('a')
@@ -123,6 +124,14 @@ export async function savePicture(address: string, name = address.split('/').at(
   link.download = name
   link.click()
   URL.revokeObjectURL(link.href)
+}
+
+/**
+ * Android would load the picture itself, while whatever else is asked of the phone waits. It names the file by the
+ * picture's type, and does not know all that servers give.
+ */
+async function readForAlbum(address: string) {
+  return (await readPicture(address)).replace(/^data:(?!image\/png)[^;]*/, 'data:image/jpeg')
 }
 
 /** Saves a picture for the learner, and tells them how it went. */

@@ -16,6 +16,7 @@ const weChat = vi.hoisted(() => ({
   sendPaymentRequest: vi.fn<CapacitorWechatPlugin['sendPaymentRequest']>(),
 }))
 vi.mock('./device', () => phone)
+vi.mock('@capacitor/app', () => ({ App: { addListener: async () => ({ remove() {} }) } }))
 vi.mock('@capacitor/core', () => ({ ExceptionCode: { Unimplemented: 'UNIMPLEMENTED' }, Capacitor: { isPluginAvailable: () => false }, registerPlugin: () => weChat }))
 
 // Android gives WeChat's code along, iPhones do not

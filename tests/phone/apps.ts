@@ -19,7 +19,16 @@ export function installApps(phone: Phone): Answers {
   const isIos = phone.os === 'ios'
   return {
     'Camera.getPhoto': () => takePhoto(phone),
+    // whoever chooses several leaves out one that they might have
+    'Camera.chooseFromGallery': ({ limit }) => {
+      // `MediaStore.EXTRA_PICK_IMAGES_MAX`, with which Android's album opens, has to be greater than one
+      if (!isIos && limit < 2)
+        throw new Refusal('Couldn\'t choose media from the gallery because the process was canceled.', 'OS-PLUG-CAMR-0020')
+      return { results: Array.from({ length: Math.max(1, limit - 1) }, () => takePhoto(phone)) }
+    },
     'Media.getAlbumsPath': () => ({ path: '/storage/emulated/0/Pictures' }),
+    // `_saveMedia` in MediaPlugin.java loads pictures by itself, for as long as it takes. These never come
+    'Media.savePhoto': ({ path }) => !isIos && path.startsWith('http') ? phone.thread = new Promise(() => {}) : {},
 
     // CapacitorWechatPlugin.java and .swift
     'CapacitorWechat.initialize': ({ appId, universalLink }) => {
@@ -35,11 +44,21 @@ export function installApps(phone: Phone): Answers {
       await ask(phone, { url: `${servers}/sample/course/api/course/pay/payNotice`, method: 'POST', body: Buffer.from(JSON.stringify({ orderInfo: order.package })) })
     },
 
+    // SocialLoginPlugin.swift wants `options`, even if they say nothing
+    'SocialLogin.login': ({ provider, options }) => {
+      if (!options)
+        throw new Refusal('Missing provider or options')
+      return { provider, result: { profile: { user: `${Date.now()}.apple`, email: '', givenName: '', familyName: '' }, idToken: 'id-token' } }
+    },
+
     // NativePurchasesPlugin.swift, and TransactionHelpers.swift for what a purchase holds
     'NativePurchases.getProducts': ({ productIdentifiers }) => ({ products: productIdentifiers.map((identifier: string) => ({ identifier })) }),
-    'NativePurchases.purchaseProduct': ({ productIdentifier, appAccountToken }) => {
+    'NativePurchases.purchaseProduct': async ({ productIdentifier, appAccountToken }) => {
       const transactionId = String(Date.now())
-      return { transactionId, productIdentifier, appAccountToken: appAccountToken.toUpperCase(), receipt: `receipt-${transactionId}` }
+      const purchase = { transactionId, productIdentifier, appAccountToken: appAccountToken.toUpperCase(), receipt: `receipt-${transactionId}` }
+      // `leavePurchasesToApp` in tools/phone-projects.mjs: whoever has lost the answer still hears of the purchase
+      await phone.tell('NativePurchases transactionUpdated', purchase)
+      return purchase
     },
   }
 }
