@@ -289,6 +289,9 @@ export async function doubleTap(target: Locator) {
 
 /** The app has the key that its servers ask for. */
 export async function isKeyed(page: Page) {
+  // after a reload, there is one before the app has begun
+  await page.locator('[data-page]').first().waitFor({ state: 'attached' })
+  await page.evaluate(() => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve)))))
   await page.waitForFunction(() => JSON.parse(localStorage.lifeData ?? '{}').vuex_appkey)
 }
 
