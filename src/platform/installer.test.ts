@@ -8,6 +8,8 @@ const { plugin, remove } = vi.hoisted(() => {
 })
 vi.mock('@capacitor/core', () => ({ registerPlugin: () => plugin }))
 vi.mock('./device', () => ({ isPhoneApp: true }))
+const openUrl = vi.hoisted(() => vi.fn())
+vi.mock('./browser', () => ({ openUrl }))
 vi.mock('./cache', () => ({ placeInCache: async (name: string) => `file:///cache/${name}` }))
 
 it('has a phone download the package and open it, and leaves the last word to the learner', async () => {
@@ -20,7 +22,7 @@ it('has a phone download the package and open it, and leaves the last word to th
   const install = await downloadPackage(url, onProgress)
   expect(onProgress.mock.calls).toEqual([[5, 9]])
   expect(remove).toHaveBeenCalledOnce()
-  expect(await install()).toBe(false)
+  expect(await install!()).toBe(false)
   expect(plugin.open).toHaveBeenCalledWith({ filePath: 'file:///cache/update.apk', contentType: 'application/vnd.android.package-archive' })
 })
 
@@ -29,4 +31,10 @@ it('stops listening when the download fails', async () => {
   plugin.downloadFile.mockRejectedValueOnce(new Error('404'))
   await expect(downloadPackage(url, vi.fn())).rejects.toThrow('404')
   expect(remove).toHaveBeenCalledOnce()
+})
+
+it('leaves it to the browser where the learner refuses access to files', async () => {
+  plugin.downloadFile.mockRejectedValueOnce(Object.assign(new Error('no leave'), { code: 'OS-PLUG-FLTR-0006' }))
+  expect(await downloadPackage(url, vi.fn())).toBeUndefined()
+  expect(openUrl).toHaveBeenCalledWith(url)
 })

@@ -50,6 +50,8 @@ export async function installUpdate() {
       if (total > 0)
         percent.value = Math.floor(received * 100 / total)
     })
+    if (!install)
+      return
     toast('下载完成', 1000)
     failText = '安装失败'
     if (await install())
