@@ -17,7 +17,7 @@ it.each([
   expect(text).toContain(named)
   expect(Boolean(text)).toBe(Boolean(named))
   expect(text).not.toMatch(/VITE_COURSE_URL|VITE_KNOWLEDGE_KEY/)
-  // paths follow it
+  // the app puts its paths behind the address
   expect(settings.config.courseUrl).toMatch(/[^/]$/)
 })
 

@@ -92,7 +92,7 @@ export function loadAudio({ title, singer, coverImgUrl, src }: Track, startAt = 
   audio.src = toSecure(src)
   // also at 0: of a track that never came, the element still holds where it was to start
   audio.currentTime = startAt
-  about = { title, artist: singer, artwork: coverImgUrl ? [{ src: new URL(coverImgUrl, location.href).href }] : [] }
+  about = { title, artist: singer, artwork: coverImgUrl ? [{ src: coverImgUrl }] : [] }
   return playAudio()
 }
 

@@ -1,4 +1,5 @@
 import { CapacitorHttp } from '@capacitor/core'
+import { readBase64 } from './base64'
 import { isIos, isPhoneApp } from './device'
 
 /**
@@ -14,9 +15,6 @@ export function fetchRaw(address: string, init: RequestInit = {}): Promise<Respo
   // what an iPhone's web view asks for at this place of the app's own leaves through the same client
   return isIos ? fetch(`/_capacitor_http_interceptor_?u=${encodeURIComponent(url)}`, init) : askAndroid(url, init)
 }
-
-/** The browser turns them into bytes without holding up the page. */
-const readBase64 = async (data: string) => (await fetch(`data:;base64,${data}`)).arrayBuffer()
 
 async function askAndroid(url: string, { method = 'GET', headers, body, signal }: RequestInit): Promise<Response> {
   signal?.throwIfAborted()

@@ -1,22 +1,13 @@
 import type { Directory } from '@capacitor/filesystem'
 import type { KeptFiles } from './kept-files'
 import { Capacitor } from '@capacitor/core'
+import { toDataUrl } from './base64'
 import { Filesystem } from './cache'
 import { isIos } from './device'
 import { TransferFailure } from './transfer'
 
 const directory = 'LIBRARY_NO_CLOUD' as Directory
 export const phonePlace = (path: string) => ({ directory, path: `downloads/${path}` })
-
-/** Files go over to the phone's side as Base64. The browser turns them into it without holding up the page. */
-function toBase64(bytes: ArrayBuffer): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve((reader.result as string).split(',')[1] ?? '')
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(new Blob([bytes]))
-  })
-}
 
 /** Android says that there is no such file. An iPhone may only say that something has failed, which there means the same. */
 export const isMissing = (error: unknown) => (isIos ? /00(?:08|13)$/ : /0008$/).test((error as { code?: string }).code ?? '')
@@ -37,7 +28,7 @@ const sizeOf = async (path: string) => (await find(path))?.size ?? 0
 export const files: KeptFiles = {
   sizeOf,
   async append(path, size, bytes) {
-    const data = await toBase64(bytes)
+    const data = (await toDataUrl(new Blob([bytes]))).split(',')[1] ?? ''
     if (await sizeOf(path) !== size)
       throw new Error('somebody else has changed the file')
     try {

@@ -25,7 +25,7 @@ const filmFolder = config.oldDownloadFolder.split('/').slice(0, -1).map(name => 
 /** Where an audio lies. */
 function placeOf({ name, isOld }: OldFile) {
   const file = name.replace(/^[/\\]+/, '')
-  // the folder itself holds everybody's
+  // the path would be that of the folder with everybody's files
   if (!file)
     throw new Error('no name')
   return isOld && !isIos ? { directory: shared, path: `gh-download/${file}` } : { directory: own, path: `${config.oldDownloadFolder}/${file}` }

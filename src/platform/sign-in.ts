@@ -28,7 +28,7 @@ export function signInWithApple(): Promise<string | undefined> {
 async function askAppleId() {
   // without an address, Apple's answer comes here and goes nowhere else
   await SocialLogin.initialize({ apple: { redirectUrl: '' } })
-  // otherwise it asks for name and email address, too, and nobody reads them
+  // without this, Apple asks for name and email address, too, and nobody reads them
   const { result } = await SocialLogin.login({ provider: 'apple', options: { scopes: [] } })
   // the plugin would keep the proof that came along
   await SocialLogin.logout({ provider: 'apple' }).catch(() => {})

@@ -35,7 +35,7 @@ export interface Phone {
   calls: { name: string, options: any }[]
   /** What has gone out to servers, whichever way. */
   sent: { url: string, body?: string }[]
-  /** Android's. */
+  /** What the app has told Android's lock screen. `readLockScreen` reads that of either system. */
   lockScreen: LockScreen
   /** Bridge.java runs the plugins' methods on one thread, and what a method waits for there holds up all others. */
   thread: Promise<unknown>

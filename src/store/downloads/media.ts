@@ -109,7 +109,7 @@ export function createMedia({ table, files, isNeeded, findFilm, fetchFile, alone
       await table.deleteFile(key)
     }
     else if (oldFiles && 'name' in key) {
-      // there was no room for a copy, perhaps
+      // there may have been no room for a copy
       await removeOld(key)
     }
   })

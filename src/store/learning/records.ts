@@ -212,7 +212,7 @@ export function knownProgress(playObj: LessonRecord): Played {
 
 /** A report has not arrived, and goes out again with the next. */
 let isLate = false
-/** Those that are late are on their way. */
+/** There while late reports are on their way. */
 let sending: Promise<void> | undefined
 
 /** Reports how far a lesson is, then the end of a cohort task that it was for. True when the server has taken the first. */
