@@ -1,19 +1,18 @@
 import type { Id } from '@/common/contents'
 import type { Mark } from '@/common/taps'
 import type ShareModal from '@/components/share/share-modal.vue'
-import { useDocumentVisibility } from '@vueuse/core'
 import { computed, shallowRef, watch } from 'vue'
 import { mendIdentifier } from '@/common/cipher'
 import { isSame } from '@/common/contents'
 import { server } from '@/common/server'
 import { createToggle, isMarked } from '@/common/taps'
+import { useViewRecord } from '@/components/learner/use-view-record'
 import { toast } from '@/platform/dialogs'
-import { onHide, onShow, onUnload, usePage } from '@/platform/pages'
+import { onUnload, usePage } from '@/platform/pages'
 import { trackEvent } from '@/platform/statistics'
 import { store } from '@/store'
 import { $anchor } from '@/store/data'
 import { learner } from '@/store/learning/records'
-import { createViewRecord } from '@/store/learning/view-record'
 
 /** What the servers tell of any content: what this learner thinks of it, and how many others do. */
 export interface Content {
@@ -55,7 +54,7 @@ interface Shown {
  */
 export function useContentActions(name: keyof typeof kinds, { content, id, albumId }: Shown) {
   const { list, endsHidden, events }: Kind = kinds[name]
-  const { page, query } = usePage()
+  const { query } = usePage()
   const sheet = shallowRef<InstanceType<typeof ShareModal>>()
 
   const recordOf = (conType: Id) => ({ conId: id(), conType, albumId: albumId?.(), ...learner() })
@@ -98,18 +97,8 @@ export function useContentActions(name: keyof typeof kinds, { content, id, album
     sheet.value!.openShow(true)
   }
 
-  const view = createViewRecord()
-  const openView = () => page.isVisible && content() && view.open({ remark: '', ...recordOf(content()!.conType) })
+  const openView = useViewRecord(() => content() && { remark: '', ...recordOf(content()!.conType) }, { endsHidden })
   watch(content, openView)
-  onShow(openView)
-  if (endsHidden) {
-    onHide(view.close)
-    // a learner who goes over to another app may not come back
-    const app = useDocumentVisibility()
-    watch(app, () => app.value === 'visible' ? openView() : view.close())
-  }
-
-  onUnload(view.close)
   usePruning(list, { content, id })
 
   return {

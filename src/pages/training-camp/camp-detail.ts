@@ -93,10 +93,10 @@ export function useCampDetail(trainingCampId: string) {
     const [plan, own] = info.type === 0
       ? [server.getPersonalRecord(period), server.getMyRankInfo(period)]
       : [server.getPersonalRecordWeek(period), server.getMyRankInfoWeek(period)]
-    const rank = own.then(own => own ?? ownOutside(info), () => detail.data?.own)
-    const data = reactive<CampDetail>({ info, plan: listOf(await plan), own: detail.data?.own ?? ownOutside(info) })
+    const data = reactive<CampDetail>({ info, plan: [], own: detail.data?.own ?? ownOutside(info) })
     // nobody is kept from their tasks because their rank comes late, or not at all
-    rank.then(own => (data.own = own ?? null))
+    own.then(own => (data.own = own ?? ownOutside(info) ?? null), () => (data.own ??= null))
+    data.plan = listOf(await plan)
     return data
   }, navigateBack)
   // what is forgotten, because of another day or learner, leaves no head behind

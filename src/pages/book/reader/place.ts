@@ -37,7 +37,7 @@ export const fractionOf = (page: number, pages: number) => pages > 1 ? page / (p
 /** The page at a fraction. What was divided before may have lost a hair. */
 export const pageAt = (fraction: number, pages: number) => Math.floor((pages - 1) * fraction + 1e-6)
 
-/** Where this learner is in the book. */
+/** Finds the places in a book that this learner has left, or a guest. */
 const isOf = (bookId: string) => (place: ReadingPlace) => isSame(place.bookId, bookId) && isSame(place.userId || learner().userId, learner().userId)
 
 /** What a guest has left counts for a learner who has no place of their own. */

@@ -263,7 +263,7 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
     again.catch(fail)
   })
 
-  // a learner who signs in above the book has a place of their own, which only a page replaces that a guest has turned to
+  // a learner who signs in above the book goes on at their own place, unless they have turned pages as a guest
   watch(() => learner().userId, (_, before) => {
     if (before)
       view.value = undefined

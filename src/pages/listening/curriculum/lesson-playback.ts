@@ -36,7 +36,7 @@ export function useLessonPlayback({ courseId, lesson, isResumed, follow }: Playe
   const isHeard = computed(() => store.audioOrigin === origin && kindOf(store.playObj.conType) === 'audio')
   const video = shallowRef<PlayRecord>()
   const isShown = (materialId?: Id) => isSame(materialId, lesson.data?.materialId)
-  /** Of what sounds, only its own lesson shows so; others may hold the recording, too. */
+  /** What plays in the lesson that is shown. What sounds may belong to another, though this one holds the same recording. */
   const playingId = computed(() => isHeard.value ? isShown(store.playObj.materialId) ? store.playinfo.id : undefined : video.value?.id)
   const playing = computed(() => items.value.find(item => playableId(item) && isSame(playableId(item), playingId.value)))
 
