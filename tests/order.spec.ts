@@ -546,6 +546,15 @@ test.describe('the confirm-order page', () => {
     await expect(page.getByText('药市口三号').first()).toBeVisible()
     // another address has to be confirmed, too
     await expect(dialog(page, '支付方式')).toBeHidden()
+    // also when the chosen one goes while the learner looks at it
+    const removeNext = await fillBook(page, learner, '柳荫街二十四号')
+    await page.getByRole('button', { name: '药市口三号' }).click()
+    await page.getByRole('button', { name: '柳荫街二十四号' }).click()
+    await button(page, '确认支付￥298').click()
+    await removeNext()
+    await payBy(page, '微信')
+    await said(page, '收货地址有变化，请重新确认')
+    await expect(page.getByRole('button', { name: '药市口三号' })).toBeVisible()
     await button(page, '确认支付￥298').click()
     await payBy(page, '微信')
     await end(page, '支付')
@@ -741,12 +750,14 @@ test.describe('the confirm-order page', () => {
     await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
   })
 
-  test('a reload calls no payment off; who orders again has the coupon', async ({ page, learner }) => {
+  test('a reload calls no payment off; who orders again has the coupon, and the address that they chose', async ({ page, learner }) => {
     const cancelled = watchCalls(page, 'cancelOrder')
-    await fillBook(page, learner, '药市口三号')
+    await fillBook(page, learner, '药市口三号', '柳荫街二十四号')
     await buy(page, 'gift')
     await chooseCoupon(page, '新学员见面礼')
     await button(page, '确定支付').click()
+    await page.getByRole('button', { name: '柳荫街二十四号' }).click()
+    await page.getByRole('button', { name: '药市口三号' }).click()
     await button(page, '确认支付￥178').click()
     await payBy(page, '微信')
     await expect(dialog(page, '微信支付')).toBeVisible()
@@ -757,6 +768,8 @@ test.describe('the confirm-order page', () => {
     await button(page, '立即购买').click()
     await chooseCoupon(page, '新学员见面礼')
     await expect(dialog(page, '购买课程')).toContainText('实付：178')
+    await button(page, '确定支付').click()
+    await expect(page.getByRole('button', { name: '药市口三号' })).toBeVisible()
   })
 
   test('a link without an order leads back', async ({ page }) => {

@@ -1,7 +1,17 @@
 import type { PurchaseName } from '@/store/sales/sellers'
+import { watch } from 'vue'
 import { useDraft } from '@/common/draft'
 import { onUnload, usePage } from '@/platform/pages'
-import { isJustPaid, lastPurchase } from '@/store/sales/purchases'
+import { isOrdering } from '@/store/sales/orders'
+import { isJustPaid, isRecent } from '@/store/sales/purchases'
+
+interface Kept<Choice> {
+  /** When the page was opened that the choice belongs to. */
+  openedAt?: number
+  choice?: Choice
+  /** When the payment began that the app has not seen the end of. Its order may be cancelled by now. */
+  orderedAt?: number
+}
 
 /**
  * Keeps what the learner chooses for an order until it is paid: over a reload or a new sign-in, and when the phone ends
@@ -10,13 +20,18 @@ import { isJustPaid, lastPurchase } from '@/store/sales/purchases'
  */
 export function useChoice<Choice>(goods: PurchaseName, name: string, { openedAt } = usePage().page) {
   const draft = useDraft(`${name}-${goods}`, { isPersonal: true })
-  const last = lastPurchase(goods)
-  const kept: { openedAt?: number, choice?: Choice } = JSON.parse(draft.value || '{}')
-  const isSameOrder = kept.openedAt === openedAt || (last && last.state !== 'paid')
+  const kept: Kept<Choice> = JSON.parse(draft.value || '{}')
+  const isSameOrder = kept.openedAt === openedAt || (isRecent({ time: kept.orderedAt ?? 0 }) && !isJustPaid(goods))
+  const before = isSameOrder ? kept.choice : undefined
+
+  let choice = before
+  function keep(chosen = choice) {
+    choice = chosen
+    draft.value = JSON.stringify({ openedAt, choice, orderedAt: isOrdering.value ? Date.now() : undefined } satisfies Kept<Choice>)
+  }
+  // whoever has signed out meanwhile leaves nothing behind
+  watch(isOrdering, () => draft.value && choice && keep())
   onUnload(() => isJustPaid(goods) && (draft.value = ''))
 
-  return {
-    before: isSameOrder ? kept.choice : undefined,
-    keep: (choice: Choice) => void (draft.value = JSON.stringify({ openedAt, choice })),
-  }
+  return { before, keep }
 }

@@ -34,7 +34,7 @@ const place = ({ userId } = buyer()) => `purchases-${userId}`
 export const readPurchases = (of = buyer()) => getStorage<Purchases>(place(of)) ?? {}
 /** How long ago a purchase was. A phone's clock may be set back, hence the absolute value. */
 export const ageOf = ({ time }: Pick<Purchase, 'time'>) => Math.abs(Date.now() - time)
-const isRecent = (purchase: Purchase) => ageOf(purchase) < 3_600_000
+export const isRecent = (purchase: Pick<Purchase, 'time'>) => ageOf(purchase) < 3_600_000
 
 /** Whether an order may hold coins or a coupon until it is cancelled. */
 const isHolding = (name: string, { state, orderNo }: Purchase) => Boolean(state !== 'paid' && orderNo && sellerOf(name).cancel)
