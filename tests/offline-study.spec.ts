@@ -79,4 +79,10 @@ test('where no server answers, the learner finds the way to what is on this phon
   await page.getByRole('link', { name: '播放已下载的内容' }).click()
   await sounds(page)
   await expect(player(page).getByRole('heading')).toHaveText('喝了水就吐')
+  // the next time, the course goes on where it was left
+  await page.getByRole('button', { name: '一部书' }).click()
+  await expect.poll(() => time(page)).toBeGreaterThan(0)
+  await page.goto(study)
+  await page.getByRole('link', { name: '播放已下载的内容' }).click()
+  await expect.poll(() => time(page)).toBeGreaterThan(0)
 })

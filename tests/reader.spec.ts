@@ -17,7 +17,7 @@ const contents: Record<number, { articleId: number, materialName: string, conten
   11: [{ articleId: 111, materialName: '甲一', content: paragraphs('甲', 240) }],
   12: [{ articleId: 121, materialName: '乙一', content: paragraphs('乙', 20) }, { articleId: 122, materialName: '乙二', content: `${paragraphs('丙', 30)}<p>病 安\n 从</p><p>来</p>` }],
   13: [],
-  14: [{ articleId: 141, materialName: '丁一', content: '<p>图前</p><img src="/static/logo.png" width="40"><p style="color: red">图后</p>' }],
+  14: [{ articleId: 141, materialName: '丁一', content: '<p>图前</p><img src="/static/APP.png" width="40"><p style="color: red">图后</p>' }],
 }
 
 /** A book with a long chapter, one with two articles, one with nothing in it, and one with a picture. */

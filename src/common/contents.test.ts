@@ -58,6 +58,7 @@ const stopped = { playProgressEntity: { duration: 90 } }
 
 it.each([
   ['the item left half-way', [item(1, { playProgress: 100, ...stopped }), item(2), item(3, { playProgress: 40, ...stopped })], 3],
+  ['the item left half-way, not the one that only began', [item(1, { playProgress: 1, ...stopped }), item(2, { playProgress: 40, ...stopped })], 2],
   ['the first that is not finished', [item(1, { playProgress: 100, ...stopped }), item(2)], 2],
   ['the first when all are finished', [item(1, { playProgress: 100 }), item(2, { playProgress: 100 })], 1],
 ])('goes on with %s', (_, list, expected) => {

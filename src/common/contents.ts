@@ -177,7 +177,9 @@ export function isOver(item: CourseContentItem) {
 export function openingItem(lesson: CourseMaterial) {
   const items = itemsOf(lesson)
   const left = items.filter(item => item.playProgressEntity && !isOver(item))
-  return left.find(item => progressOf(item) < 100) ?? left[0] ?? items.find(item => !isOver(item)) ?? items[0]
+  const isNew = (item: CourseContentItem) => progressOf(item) < 100
+  // a course begins by itself, often with a lesson that is left at once
+  return left.find(item => isNew(item) && progressOf(item) > 1) ?? left.find(isNew) ?? left[0] ?? items.find(item => !isOver(item)) ?? items[0]
 }
 
 /** Where a recording stands in the list of a course's audios. Several lessons may hold it. */

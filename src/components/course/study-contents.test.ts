@@ -95,6 +95,7 @@ it.each([
   ['beside an article', 12, 20, { 4: [finished(41, 100)] }, 12],
   ['in a lesson finished before, elsewhere', undefined, 0, { 1: [finished(11, 0), finished(12, 9)] }, 12],
   ['at the end of a lesson, elsewhere', undefined, 0, { 1: [finished(11, 0), finished(12, 0)] }, 21],
+  ['at the end of an item that they had skipped to', 12, 100, { 1: [{ ...item(11), playProgress: 20, playProgressEntity: { duration: 12 } }, finished(12, 0), item(13)] }, 13],
   ['at the end of an item that was finished before', 11, 100, { 1: [finished(11, 0), finished(12, 0)] }, 12],
 ])('goes on where the learner was last: %s', async (_, id, playProcess, studied, first, isHeard = true) => {
   if (id)

@@ -143,8 +143,9 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
       return
     const { materialId, conId } = lastPlace(courseId) ?? {}
     const last = isSame(materialId, lesson.materialId) ? findItem(lesson, conId) : undefined
-    const item = last && !isOver(last) ? last : openingItem(lesson)
-    const next = (item && isOver(item) && turn(lessons.value, { lesson, item: last ?? itemsOf(lesson).at(-1) }, 1)) || { lesson, item }
+    const items = itemsOf(lesson)
+    const item = (last && items.slice(items.indexOf(last)).find(item => !isOver(item))) ?? openingItem(lesson)
+    const next = (item && isOver(item) && turn(lessons.value, { lesson, item: last ?? items.at(-1) }, 1)) || { lesson, item }
     await playLesson(next.lesson, () => next.lesson === lesson ? next.item : openingItem(next.lesson))
   }
 

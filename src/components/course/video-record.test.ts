@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { connectSession } from '@/common/session'
 import { request } from '@/platform/http'
 import { store } from '@/store'
+import { unsentProgress } from '@/store/learning/records'
 import { createVideoRecord, endVideoRecord, watchedPercent } from './video-record'
 
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
@@ -109,6 +110,11 @@ it('closes a video that was paused on another page when a lesson begins, and ope
   await settle()
   record.play()
   expect(reports()).toEqual(['end 1', 'start'])
+})
+
+it('has nothing to tell of a film that was left at its beginning', () => {
+  createVideoRecord(lesson).moveTo(0)
+  expect(unsentProgress()).toEqual([])
 })
 
 it('tells nothing of whoever signs in above a video that rests', async () => {

@@ -37,7 +37,7 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   }
 
   function playProgress() {
-    if (hasMoved && seconds && isOwn())
+    if (hasMoved && isOwn())
       sendProgress(progress(), endTask)
     hasMoved = false
   }
@@ -79,7 +79,8 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   }
 
   function moveTo(position: number) {
-    if (isLeft || !isOwn())
+    // a film that waits at its beginning has not been watched
+    if (isLeft || !position || !isOwn())
       return
     seconds = position
     hasMoved = true

@@ -22,6 +22,9 @@ export const placeIn = (row: DownInfo) => knownProgress(toLesson(row)).duration
 
 export const percentIn = (row: DownInfo) => knownProgress(toLesson(row)).playProcess
 
+/** A lesson that was left half-way when it was studied again is not over. */
+export const isOver = (row: DownInfo) => percentIn(row) >= 100 && !placeIn(row)
+
 /** Downloads as the queue plays them. */
 export function tracksWithProgress(rows: readonly DownInfo[]) {
   return rows.map(({ type, ...row }) => {
