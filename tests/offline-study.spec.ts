@@ -70,6 +70,9 @@ test('with a network, a film plays from this phone, and from the server when its
 })
 
 test('where no server answers, the learner finds the way to what is on this phone', async ({ page }) => {
+  await page.getByLabel('课时').fill(JSON.stringify([{ ...film, videoAudioId: 1002, title: '营卫不和', url: 'film-1002' }]))
+  await page.getByRole('button', { name: '下载' }).click()
+  await expect(page.getByRole('listitem').nth(2)).toHaveText(/完成 100/)
   await page.route('**/sample/**', route => route.abort())
   await page.goto('/pages/my/my')
   await page.getByRole('link', { name: '我的下载' }).click()
@@ -85,4 +88,13 @@ test('where no server answers, the learner finds the way to what is on this phon
   await page.goto(study)
   await page.getByRole('link', { name: '播放已下载的内容' }).click()
   await expect.poll(() => time(page)).toBeGreaterThan(0)
+  // or with what follows, though something before it was not heard to its end
+  await video(page).evaluate((video: HTMLVideoElement) => {
+    video.pause()
+    video.currentTime = video.duration - 0.3
+  })
+  await expect(page.getByRole('slider', { name: '进度' })).toHaveValue(/^71/)
+  await page.goto(study)
+  await page.getByRole('link', { name: '播放已下载的内容' }).click()
+  await expect(page.locator('.name').last()).toHaveText('营卫不和')
 })

@@ -112,9 +112,13 @@ it('closes a video that was paused on another page when a lesson begins, and ope
   expect(reports()).toEqual(['end 1', 'start'])
 })
 
-it('has nothing to tell of a film that was left at its beginning', () => {
-  createVideoRecord(lesson).moveTo(0)
+it('has nothing to tell of a film that was left at its beginning, unless it was moved back there', () => {
+  const record = createVideoRecord(lesson)
+  record.moveTo(0)
   expect(unsentProgress()).toEqual([])
+  record.moveTo(45)
+  record.moveTo(0)
+  expect(unsentProgress()).toMatchObject([{ duration: 0 }])
 })
 
 it('tells nothing of whoever signs in above a video that rests', async () => {

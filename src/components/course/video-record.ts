@@ -79,8 +79,8 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   }
 
   function moveTo(position: number) {
-    // a film that waits at its beginning has not been watched
-    if (isLeft || !position || !isOwn())
+    // a film that waits at its beginning has not been watched, unless the learner has moved it back there
+    if (isLeft || !(position || seconds) || !isOwn())
       return
     seconds = position
     hasMoved = true
