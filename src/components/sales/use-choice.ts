@@ -3,7 +3,7 @@ import { watch } from 'vue'
 import { useDraft } from '@/common/draft'
 import { onUnload, usePage } from '@/platform/pages'
 import { isOrdering } from '@/store/sales/orders'
-import { isJustPaid, isRecent } from '@/store/sales/purchases'
+import { isJustPaid, isRecent, lastPurchase } from '@/store/sales/purchases'
 
 interface Kept<Choice> {
   /** When the page was opened that the choice belongs to. */
@@ -19,6 +19,7 @@ interface Kept<Choice> {
  * choice belongs to: that of the order, unless another is named.
  */
 export function useChoice<Choice>(goods: PurchaseName, name: string, { openedAt } = usePage().page) {
+  const { page } = usePage()
   const draft = useDraft(`${name}-${goods}`, { isPersonal: true })
   const kept: Kept<Choice> = JSON.parse(draft.value || '{}')
   const isSameOrder = kept.openedAt === openedAt || (isRecent({ time: kept.orderedAt ?? 0 }) && !isJustPaid(goods))
@@ -31,7 +32,8 @@ export function useChoice<Choice>(goods: PurchaseName, name: string, { openedAt 
   }
   // whoever has signed out meanwhile leaves nothing behind
   watch(isOrdering, () => draft.value && choice && keep())
-  onUnload(() => isJustPaid(goods) && (draft.value = ''))
+  // an earlier order of the same may have been paid before this page was opened
+  onUnload(() => isJustPaid(goods) && lastPurchase(goods)!.time >= page.openedAt && (draft.value = ''))
 
   return { before, keep }
 }
