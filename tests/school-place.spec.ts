@@ -60,8 +60,8 @@ test('a recommended learner pays less, and has the place with its gift sent home
   await pay.click()
   await said(page, '请输入您的姓名')
   await expect(name(page)).toHaveAttribute('aria-invalid', 'true')
-  await name(page).fill('Lin 林小满1')
-  await expect(name(page)).toHaveValue('林小满')
+  await name(page).fill('Lin 阿布都热合曼•𠮷田1')
+  await expect(name(page)).toHaveValue('阿布都热合曼·𠮷田')
   // on another phone, while the learner looks at it
   await remove(addressId)
   await pay.click()
@@ -90,7 +90,7 @@ test('a recommended learner pays less, and has the place with its gift sent home
     secretKey: '',
     addressId,
     recommenderStudentNo: 'QX2019',
-    userName: '林小满',
+    userName: '阿布都热合曼·𠮷田',
     isForGiving: 0,
     deviceType: 1,
   }])

@@ -128,6 +128,26 @@ test('another code can be asked for after a minute, wherever it was spent', asyn
   expect(codes).toHaveLength(2)
 })
 
+test('the number waits for its learner to read the code, and for nobody who comes later', async ({ page }) => {
+  const phone = newPhone()
+  const field = page.getByPlaceholder('请输入手机号')
+  const isKept = () => page.evaluate(phone => JSON.stringify(localStorage).includes(phone), phone)
+  await page.clock.install()
+  await page.goto('/pages/login/login')
+  await field.fill(phone)
+  // the phone ends the app meanwhile
+  await page.reload()
+  await expect(field).toHaveValue(phone)
+  await page.clock.setSystemTime(await page.evaluate(() => Date.now() + 600_000))
+  await page.reload()
+  await expect(field).toHaveValue('')
+
+  await field.fill(phone)
+  expect(await isKept()).toBe(true)
+  await tapBack(page)
+  await expect.poll(isKept).toBe(false)
+})
+
 test('every form says what it misses, and sends nothing', async ({ page }) => {
   const calls = ['appLogin', 'wxLogin', 'appleLogin', 'login/code'].map(name => watchCalls(page, name))
   await page.clock.install()

@@ -2,7 +2,6 @@ import type { DeliveryAddress } from '@/common/address'
 import { writeAddress } from '@/common/address'
 import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
-import { store } from '@/store'
 
 type NewAddress = Omit<DeliveryAddress, 'id'>
 
@@ -10,9 +9,7 @@ type NewAddress = Omit<DeliveryAddress, 'id'>
 let lastSent: Promise<unknown> = Promise.resolve()
 
 /** Stores an address once, however often it is sent: the next one waits until it can be seen whether the last one has arrived. */
-export function addAddress(address: NewAddress): Promise<DeliveryAddress> {
-  // somebody else may have signed in by the time it is sent
-  const { token } = store
+export function addAddress(address: NewAddress, token: string): Promise<DeliveryAddress> {
   const sent = lastSent.then(() => addOnce(address, token))
   lastSent = sent.catch(() => {})
   return sent
