@@ -201,6 +201,13 @@ function setVisibility(page: Page, visibilityState: DocumentVisibilityState) {
   }, visibilityState)
 }
 
+/** The learner holds the phone upright, or sideways. */
+export async function turnPhone(page: Page, isWide: boolean) {
+  const phone = await page.context().newCDPSession(page)
+  const [width, height] = isWide ? [844, 390] : [390, 844]
+  await phone.send('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: true, screenOrientation: { type: isWide ? 'landscapePrimary' : 'portraitPrimary', angle: 0 } })
+}
+
 type Point = [x: number, y: number]
 
 /** Puts a finger on the window, to be moved and lifted. Each step takes a frame, or as many milliseconds as are given. */

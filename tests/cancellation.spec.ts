@@ -42,6 +42,7 @@ test('a learner who has paid for nothing applies with a code, and takes it back'
   await page.reload()
   await page.getByRole('button', { name: '撤销申请' }).click()
   await question(page).getByRole('button', { name: '确认撤销' }).click()
+  await said(page, '注销申请已撤销')
   await expect(agree(page)).toBeVisible()
   expect(revocations).toMatchObject([{ phone: '13912345678' }])
   expect(accounts).toHaveLength(2)

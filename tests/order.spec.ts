@@ -115,6 +115,7 @@ test('the year card has its own price, whatever the course costs', async ({ page
   await button(page, '去充值').click()
   await expect(page).toHaveTitle('我的荷包')
   await page.goBack()
+  await expect(dialog(page, '支付方式')).toContainText('实付 ¥298')
   await payBy(page, '微信')
   await end(page, '取消')
   await expect(dialog(page, '支付方式').getByRole('button', { pressed: true })).toHaveText('微信')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, faded, followLink, hold, holdHeadset, leaveApp, putFinger, returnToApp, signedIn, silenceUntouched, spoil, tapBack, test, watchCalls } from './app'
+import { expect, faded, followLink, hold, holdHeadset, leaveApp, putFinger, returnToApp, signedIn, silenceUntouched, spoil, tapBack, test, turnPhone, watchCalls } from './app'
 
 const trial = (query: Record<string, string> = {}) => `/pages/play/video/audition-video?${new URLSearchParams({ courseId: '1', conType: '7', conId: '101', materialId: '101', title: '伤寒论十二讲', ...query })}`
 // while one page slides over another, both contain a video
@@ -163,16 +163,13 @@ test('full screen by button, by key and by turning the phone, and back', async (
   await expect.poll(fills).toBe(false)
   await isPlaying(page, 0.5)
 
-  const phone = await page.context().newCDPSession(page)
-  const turn = (type: 'portraitPrimary' | 'landscapePrimary', width: number, height: number) =>
-    phone.send('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: true, screenOrientation: { type, angle: 0 } })
   const isFull = player(page).getByRole('button', { name: '退出全屏' })
-  await turn('portraitPrimary', 390, 844)
+  await turnPhone(page, false)
   await expect(isFull).toBeHidden()
-  await turn('landscapePrimary', 844, 390)
+  await turnPhone(page, true)
   await expect(isFull).toBeAttached()
   expect(await player(page).boundingBox()).toMatchObject({ width: 844, height: 390 })
-  await turn('portraitPrimary', 390, 844)
+  await turnPhone(page, false)
   await expect(isFull).not.toBeAttached()
 
   await player(page).press('f')
