@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { answer, expect, hold, leaveApp, returnToApp, signedIn, spoil, tapBeside, test, watchCalls } from './app'
+import { answer, arrived, expect, hold, leaveApp, returnToApp, signedIn, spoil, tapBeside, test, watchCalls } from './app'
 import { followSound, moveTo, sounds } from './sound'
 
 test.use({ storage: signedIn() })
@@ -182,7 +182,14 @@ test('a week: what is over, what counts today, what is to come', async ({ page }
 
   const today = days.nth(3)
   await today.getByRole('button', { name: '去听课' }).first().click()
+  // the camp has no handout for what sounds next, and nobody is to buy the course for it
+  const refusal = page.waitForResponse(async reply => reply.url().endsWith('/getCourseWareById4App') && (await reply.json()).code === 551)
   await hear(page)
+  await arrived(refusal)
+  await expect(page).toHaveURL(/curriulum-detail-video/)
+  await sounds(page)
+  await page.getByRole('tab', { name: '课件' }).click()
+  await expect(page.getByText('还是没有找到本节课程的课件')).toBeVisible()
   await expect.poll(() => ends).toMatchObject([{ trainingCampContentId: '1202', trainingCampTaskId: 120241, weekId: 12024 }])
   await goBack(page)
   await expect(today.getByRole('button', { name: '听课已完成' })).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { answer, expect, hold, said, signedIn, spoil, test, watchCalls } from './app'
+import { answer, expect, followLink, hold, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
 
 const reader = '/pages/listening/curriculum/curriulum-article'
 const album = '/pages/listening/curriculum/curriculum-article-list'
@@ -51,6 +51,29 @@ test.describe('a learner', () => {
     await taken.release()
     expect(reports).toHaveLength(3)
     expect(tasks).toHaveLength(1)
+  })
+
+  test('has not read an article that they have left before it came', async ({ page }) => {
+    const reports = watchCalls(page, 'playProgress')
+    await page.emulateMedia({ reducedMotion: 'no-preference' })
+    const code = await hold(page, 'curriulum-article-.*js')
+    await page.goto('/')
+    await followLink(page, `redade:/${address(reader, { articleid: 1901, courseId: 1, materialId: 108, conType: 8 })}`)
+    await code.asked
+    await page.addStyleTag({ content: '.layer.leave { animation-duration: 3s }' })
+    await tapBack(page)
+    await code.release()
+    await expect(page.locator('.layer.leave')).toHaveCount(0)
+    expect(reports).toEqual([])
+  })
+
+  test('leaves an article whose sound is still on its way', async ({ page }) => {
+    await page.goto('/')
+    await followLink(page, `redade:/${address(reader, { articleid: 1901, courseId: 1, materialId: 108, conType: 8 })}`)
+    const sound = await page.locator('audio').elementHandle()
+    await tapBack(page)
+    await expect(page.locator('audio')).toHaveCount(0)
+    await sound!.evaluate(audio => audio.dispatchEvent(new Event('loadedmetadata')))
   })
 
   test('collects an article and gives it up', async ({ page }) => {

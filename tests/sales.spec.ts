@@ -69,6 +69,20 @@ test.describe('a learner', () => {
     await expect(page.getByRole('tabpanel', { name: '目录' }).locator('[aria-current]')).toContainText('第二讲')
   })
 
+  test('gathers no more time for the day once the last film on trial has ended', async ({ page, learner: { userId } }) => {
+    await page.clock.install()
+    await page.goto(sale(2))
+    await button(page, '试听 3 讲').click()
+    await page.getByRole('tabpanel', { name: '试听' }).getByRole('button', { name: '视频' }).click()
+    await isFilmPlaying(page)
+    await film(page).evaluate((video: HTMLVideoElement) => void (video.currentTime = video.duration - 0.5))
+    await expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => video.ended)).toBe(true)
+    const counted = () => page.evaluate(key => JSON.parse(localStorage.getItem(key)!).time, `${userId}playReadData`)
+    const before = await counted()
+    await page.clock.runFor(5000)
+    expect(await counted()).toBe(before)
+  })
+
   test('goes on listening elsewhere, and comes back to the same lesson', async ({ page }) => {
     await page.goto(sale(2))
     await tab(page, '试听').click()

@@ -28,6 +28,8 @@ export interface CallOptions {
   courseId?: Id
   /** The course's contents are asked for, which are refused with a code of their own. */
   isContents?: boolean
+  /** What is asked for stands beside a lesson that plays. Where it is refused because the course is not bought, the page stays open. */
+  isBeside?: boolean
   /** A further reply code with which the server says that the app key is void. */
   keyVoidCode?: number
 }
@@ -146,7 +148,7 @@ export function insistOn<Data>(data: Data | null | undefined): Data {
 }
 
 /** Does what a reply code asks of the whole app. `page` is the one on which the call was made. */
-function answer({ code, msg, data }: ApiReply<any>, { isDirect, says, courseId, isContents }: CallOptions, page?: OpenPage) {
+function answer({ code, msg, data }: ApiReply<any>, { isDirect, says, courseId, isContents, isBeside }: CallOptions, page?: OpenPage) {
   if (isCode(ReplyCode.sessionEnded, code))
     // the pages with a player leave a moment to read why
     expireSession(msg, isDirect ? 1000 : 0)
@@ -154,7 +156,7 @@ function answer({ code, msg, data }: ApiReply<any>, { isDirect, says, courseId, 
     toast(msg)
   else if (code === ReplyCode.appKeyVoid)
     console.warn('the app key was void')
-  else if (isCode(ReplyCode.courseNotBought, code) && (!isDirect || isContents || code === 551))
+  else if (isCode(ReplyCode.courseNotBought, code) && !isBeside && (!isDirect || isContents || code === 551))
     toSalesPage(msg, isDirect ? courseId ?? (data?.courseId && writeIdentifier(data.courseId)) : data?.courseId, page, isDirect)
   else if (says === 'needed')
     console.warn('reply code', code)

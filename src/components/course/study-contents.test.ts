@@ -174,8 +174,9 @@ it('goes on to what can be heard without a network, though its contents have not
   arrive[1]!()
   await vi.waitFor(() => expect(played).toEqual([12]))
   store.isNetwork = false
+  keepProgress(progressReport({ courseId: 5, materialId: 2, id: 21, conType: 6 }, { playProcess: 50, duration: 30 }))
   await study.ended()
-  expect(played).toEqual([12, 21])
+  expect([played, store.playinfo.current_value]).toEqual([[12, 21], 30])
 })
 
 it('starts nothing once its page is gone', async () => {

@@ -9,7 +9,7 @@ import { expectVideo } from '@/common/video'
 import { toast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { store } from '@/store'
-import { lastPlace, latestProgress, unsentProgress } from '@/store/learning/records'
+import { knownProgress, lastPlace, latestProgress, unsentProgress } from '@/store/learning/records'
 import { isLive, useLiveStates } from './live-states'
 import { wantedFilm } from './task-lesson'
 
@@ -172,11 +172,12 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     [...done, ...unsentProgress()].filter(({ materialId }) => isSame(materialId, lesson.materialId)).forEach(mark)
   }
 
-  /** Without a network, the list of audios tells what a lesson to hear holds: it may be on this phone. */
+  /** Without a network, the list of audios tells what a lesson to hear holds, which may be on this phone, as is where it was left. */
   function fillOffline(lesson: CourseMaterial) {
     const own = store.isNetwork ? [] : audios.value.filter(({ materialId }) => isSame(materialId, lesson.materialId))
+    const leftAt = (id: Id) => knownProgress({ courseId, materialId: lesson.materialId, id }).duration
     if (own.length)
-      lesson.list = own.map(({ audioid, ...about }) => ({ ...about, id: audioid }))
+      lesson.list = own.map(({ audioid, ...about }) => ({ ...about, id: audioid, playProgressEntity: { duration: leftAt(audioid) } }))
     return own.length > 0
   }
 

@@ -112,10 +112,26 @@ it('closes a video that was paused on another page when a lesson begins, and ope
   expect(reports()).toEqual(['end 1', 'start'])
 })
 
-it('has nothing to tell of a film that was left at its beginning, unless it was moved back there', () => {
+it.each([0, 45])('has nothing to tell of a film that waits at second %d where it was left, unless it was moved', (playTime) => {
+  const record = createVideoRecord({ ...lesson, playTime })
+  record.moveTo(playTime)
+  record.leave()
+  expect([reports(), unsentProgress()]).toEqual([[], []])
+})
+
+it('tells at once where a film was moved while it rests, and not again when it is left', async () => {
+  const record = await watchTo(45)
+  record.pause()
+  reports()
+  record.moveTo(300)
+  record.moveTo(300)
+  expect(reports()).toEqual(['P 50% 300s'])
+  record.leave()
+  expect(reports()).toEqual(['end 1'])
+})
+
+it('tells of a film that was moved back to its beginning', () => {
   const record = createVideoRecord(lesson)
-  record.moveTo(0)
-  expect(unsentProgress()).toEqual([])
   record.moveTo(45)
   record.moveTo(0)
   expect(unsentProgress()).toMatchObject([{ duration: 0 }])

@@ -20,7 +20,7 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   const { userId } = learner()
   /** A learner who signs in above a video that rests has not watched it. */
   const isOwn = () => learner().userId === userId
-  let seconds = 0
+  let seconds = startingPoint(lesson.playTime, Number(lesson.durationTotal))
   /** The video has played on since the last report. */
   let hasMoved = false
   let isPaused = false
@@ -50,10 +50,8 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   async function start() {
     if (isLeft || isOpen())
       return
-    if (isTask) {
-      seconds ||= startingPoint(lesson.playTime, Number(lesson.durationTotal))
+    if (isTask)
       sendProgress(progress(), endTask)
-    }
     const opening = record = report(RecordType.start)
     endLast = end
     const id = await opening
@@ -79,12 +77,15 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   }
 
   function moveTo(position: number) {
-    // a film that waits at its beginning has not been watched, unless the learner has moved it back there
-    if (isLeft || !(position || seconds) || !isOwn())
+    // a film that waits where it was left has nothing new to tell
+    if (isLeft || position === seconds || !isOwn())
       return
     seconds = position
     hasMoved = true
     keepProgress(progress(), endTask)
+    // no pause follows that would report where it was moved while it rests
+    if (isPaused)
+      playProgress()
   }
 
   function end(playProcess?: number) {
@@ -102,6 +103,7 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
     CLEARPLAYREADDATETIME()
     end(100)
     hasMoved = false
+    isPaused = true
     return sendProgress(progress(100), endTask)
   }
 

@@ -121,6 +121,19 @@ it('an end that a server fails over holds up no other; without a network, all wa
   await vi.waitFor(() => expect(ends()).toEqual([first, first, second]))
 })
 
+it('an end that the server refuses goes out again with the list of tasks, and not with each lesson', async () => {
+  answer(() => ({ code: 500, data: null }))
+  beginTask(film, camp)
+  beginTask(audio, camp)
+  await study(audio)
+  await study(film)
+  await study({ ...film, conId: 99 })
+  expect(ends()).toEqual([['taskEnd4Course', 61], ['taskEnd4Course', 62]])
+  answer()
+  await sendTaskEnds()
+  expect(ends()).toHaveLength(4)
+})
+
 it('ends a task whose lesson is finished after the learner left for another', async () => {
   const reading = { ...audio, taskId: 64, conId: 9, conType: 8 }
   beginTask(audio, camp)

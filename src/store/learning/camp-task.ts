@@ -115,6 +115,8 @@ const otherEnds = (end: TaskEnd) => getStoredList<TaskEnd>(unsent).filter(other 
 const done = reactive(new Set<string>())
 /** What the server did not count when it was asked last. */
 const uncounted = new Set<string>()
+/** What the server has refused in this run of the app. */
+const refused = new Set<string>()
 
 /** Other tabs keep theirs in the same place. */
 function readEnds() {
@@ -139,17 +141,22 @@ function keepEnd(operation: TaskEnd['operation'], body: TaskEnd['body']) {
     return
   setStorage(unsent, [...otherEnds(end), end])
   done.add(nameOfEnd(end))
+  refused.delete(nameOfEnd(end))
 }
 
-/** Tells the server which tasks the learner has done, one after the other, until it has taken them all. */
-export async function sendTaskEnds() {
+/**
+ * Tells the server which tasks the learner has done, one after the other, until it has taken them all. What it has refused
+ * waits for the next start or list of tasks, lest each lesson brings all of it along.
+ */
+export async function sendTaskEnds(isAfterLesson = false) {
   readEnds()
   if (store.taskEndFlag)
     return
   store.taskEndFlag = true
   const tried = new Set<string>()
+  const isDue = (name: string) => !tried.has(name) && !(isAfterLesson && refused.has(name))
   // other tasks may be done meanwhile
-  const next = () => getStoredList<TaskEnd>(unsent).find(end => store.token && isSame(end.userId, learnerId()) && !tried.has(nameOfEnd(end)))
+  const next = () => getStoredList<TaskEnd>(unsent).find(end => store.token && isSame(end.userId, learnerId()) && isDue(nameOfEnd(end)))
   for (let end = next(); end; end = next()) {
     tried.add(nameOfEnd(end))
     const reply = await replyOf<unknown>(server[end.operation]({ ...end.body, token: store.token }, { says: 'nothing' }))
@@ -159,6 +166,8 @@ export async function sendTaskEnds() {
     // a refusal says nothing of the task: the session may have ended, or the server be busy
     if (reply?.code === 200)
       settle(end, Boolean(reply.data))
+    else if (reply)
+      refused.add(nameOfEnd(end))
   }
   store.taskEndFlag = false
 }

@@ -88,6 +88,8 @@ export function AUDIO_SEEKTO(seconds: number) {
   standAt(seconds)
   // of what rests, the player's own word is not reported
   reportTime()
+  if (!isSounding)
+    reportPause()
   // what is not loaded yet begins there
   if (isLoaded())
     seekAudio(seconds)

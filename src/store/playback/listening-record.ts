@@ -25,12 +25,16 @@ function reportDownload(isOver = false) {
     sendDownloadedAudioProgress(isOver)
 }
 
-function report(type: ListeningRecord['type'], more: Pick<ListeningRecord, 'isOver' | 'courseMaterialRecordId'> = {}) {
+function report(type: ListeningRecord['type'], more: Pick<ListeningRecord, 'isOver' | 'isTold' | 'courseMaterialRecordId'> = {}) {
   if (isLesson())
     courseMaterialRecord({ type, ...more, playObj: { ...store.playObj }, playinfo: { ...store.playinfo } })
 }
 
+/** What rests where it was reported: there is nothing new to tell, and the learner may have gone on with the course on another phone. */
+const told = new WeakSet<object>()
+
 export function reportSound() {
+  told.delete(store.playObj)
   report(getStorage('courseMaterialRecordId') ? RecordType.resume : RecordType.start)
   const { kind, audioType } = store.audioOrigin
   if (audioType === 2) {
@@ -47,10 +51,12 @@ export function reportPause() {
   reportDownload()
   // a trial has no pauses: going on is another one
   closeFreeView(store.playinfo.id)
+  told.add(store.playObj)
 }
 
 /** The learner is further on. */
 export function reportTime() {
+  told.delete(store.playObj)
   if (isLesson() || isDownloadedLesson())
     keepAudioProgress()
 }
@@ -61,12 +67,13 @@ export function closeListeningRecord(isOver = false) {
   // the lesson stays finished, also when it plays again before the server knows
   if (isOver)
     store.playObj.playProgress = 100
-  // a pause has reported it already
-  if (!store.paused)
+  const isTold = told.has(store.playObj) && !isOver
+  told.add(store.playObj)
+  if (!isTold)
     reportDownload(isOver)
   const courseMaterialRecordId = getStorage('courseMaterialRecordId')
   if (!isLesson() || !(courseMaterialRecordId || isOver || isRecordOpening(store.playObj.id)))
     return
   setStorage('courseMaterialRecordId', null)
-  report(RecordType.end, { isOver, courseMaterialRecordId })
+  report(RecordType.end, { isOver, isTold, courseMaterialRecordId })
 }

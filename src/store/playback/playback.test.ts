@@ -350,6 +350,38 @@ it('begins a recording anew that stands in the next lesson, too, with a record o
     .toEqual([[0, 5, 20], [3, 5, 30], [0, 6, 0]])
 })
 
+it('has nothing more to tell of a lesson that rests when it is left, unless it was moved', () => {
+  const told = () => vi.mocked(courseMaterialRecord).mock.calls.splice(0).map(([{ type, isTold = false, playinfo }]) => [type, isTold, playinfo.current_value])
+  study({ lesson, tracks: [], origin: { kind: 'lesson' } })
+  player.playing()
+  setStorage('courseMaterialRecordId', 5)
+  player.time(30, 60)
+  AUDIO_STOP()
+  // its last word
+  player.time(30.2, 60)
+  expect(told()).toEqual([[0, false, 20], [1, false, 30]])
+  player.seek(45)
+  expect(told()).toEqual([[1, false, 45]])
+  study({ lesson: film, tracks: [], origin: { kind: 'lesson' } })
+  expect(told()).toEqual([[3, true, 45]])
+})
+
+it.each([
+  ['where it rests', 30, []],
+  ['where the learner has got to on another phone', 50, [50]],
+  ['from its beginning, when it was heard to its end there', 0, [0]],
+])('goes on with a lesson %s', (_, playTime, loads) => {
+  study({ lesson, tracks: [], origin: { kind: 'lesson' } })
+  player.playing()
+  player.time(30, 60)
+  AUDIO_STOP()
+  player.time(30.2, 60)
+  vi.mocked(loadAudio).mockClear()
+  study({ lesson: { ...lesson, playTime }, tracks: [], origin: { kind: 'lesson' } })
+  expect(vi.mocked(loadAudio).mock.calls.map(([, startAt]) => startAt)).toEqual(loads)
+  expect(store.paused).toBe(false)
+})
+
 it('closes the record of what is over, once', () => {
   study({ lesson, tracks: [], origin: { kind: 'lesson' } })
   player.playing()
