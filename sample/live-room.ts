@@ -13,7 +13,7 @@ interface Seat {
 }
 
 /** Keeps a group's messages for windows whose connection was cut for a moment. */
-interface Room { last: number, recent: { sequence: number }[], line: number, timer?: ReturnType<typeof setTimeout> }
+interface Room { last: number, recent: { sequence: number, from: string, id?: string }[], line: number, timer?: ReturnType<typeof setTimeout> }
 
 const seats = new Map<string, Seat>()
 const rooms = new Map<string, Room>()
@@ -27,9 +27,9 @@ function roomOf(group: string) {
 const listenersOf = (group: string) => [...seats.values()].filter(seat => seat.group === group && seat.write)
 
 /** Passes a message on to everybody in the group but the window it came from, and gives its number. */
-function deliver(group: string, { account: from, nick, avatar }: Pick<Seat, 'account' | 'nick' | 'avatar'>, type: string, payload: object, sender?: Seat) {
+function deliver(group: string, { account: from, nick, avatar }: Pick<Seat, 'account' | 'nick' | 'avatar'>, type: string, payload: object, sender?: Seat, id?: string) {
   const room = roomOf(group)
-  const message = { group, type, payload, sequence: ++room.last, time: Math.floor(Date.now() / 1000), from, nick, avatar }
+  const message = { group, type, payload, sequence: ++room.last, time: Math.floor(Date.now() / 1000), from, nick, avatar, id }
   room.recent = [...room.recent.slice(-49), message]
   listenersOf(group).filter(seat => seat !== sender).forEach(seat => seat.write!(message))
   return message.sequence
@@ -76,11 +76,15 @@ export function joinGroup(id: string, group: string) {
   return Boolean(seat)
 }
 
-export function say(id: string, group: string, text: string) {
-  const seat = seats.get(id)
+/** A message that comes again with its `id` has lost its answer on the way: it gets that answer, and nobody hears it twice. */
+export function say(place: string, group: string, text: string, id?: string) {
+  const seat = seats.get(place)
   if (seat?.group !== group)
     return
-  const sequence = deliver(group, seat, 'TIMTextElem', { text }, seat)
+  const before = id && roomOf(group).recent.find(message => message.id === id && message.from === seat.account)
+  if (before)
+    return before.sequence
+  const sequence = deliver(group, seat, 'TIMTextElem', { text }, seat, id)
   moderate(group, text, sequence)
   return sequence
 }

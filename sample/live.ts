@@ -89,8 +89,8 @@ export default {
     return takeSeat(userId, profile.nick, profile.avatar)
   },
   '/joinGroup': ({ seat, group }) => joinGroup(seat, group),
-  '/sendMessage': ({ seat, group, text }) => {
-    const sequence = say(seat, group, text)
+  '/sendMessage': ({ seat, group, text, id }) => {
+    const sequence = say(seat, group, text, id)
     if (!sequence)
       throw new Refusal(10007, '不在这个群里')
     return sequence

@@ -320,6 +320,17 @@ test('a playlist plays in a browser that has no player for it, once the player h
   await isPlaying(page, 10)
 })
 
+test('a playlist with byte ranges plays from a server that lets the app read it', async ({ page }) => {
+  const film = await (await page.request.get('/sample/media/spring.mp4')).body()
+  const list = ['#EXTM3U', '#EXT-X-VERSION:7', '#EXT-X-TARGETDURATION:9', '#EXT-X-MAP:URI="film.mp4",BYTERANGE="1381@0"', '#EXTINF:9,', '#EXT-X-BYTERANGE:71654@1381', 'film.mp4', '#EXT-X-ENDLIST']
+  await page.route('https://media.example.com/*', route => route.fulfill({
+    headers: { 'Access-Control-Allow-Origin': '*' },
+    ...route.request().url().endsWith('.mp4') ? { contentType: 'video/mp4', body: film } : { contentType: 'application/vnd.apple.mpegurl', body: list.join('\n') },
+  }))
+  await page.goto('/bench/video?uri=https://media.example.com/film.m3u8')
+  await isPlaying(page)
+})
+
 test('where no sound may come before a tap, the play button waits', async ({ page }) => {
   await silenceUntouched(page)
   await page.goto('/bench/video')

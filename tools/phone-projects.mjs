@@ -19,6 +19,8 @@ const permissionTexts = {
   NSPhotoLibraryAddUsageDescription: '用于把图片保存到相册',
 }
 
+const linkedSites = 'com.apple.developer.associated-domains'
+
 function write(path, text) {
   if (existsSync(path) && readFileSync(path, 'utf8') === text)
     return
@@ -194,9 +196,14 @@ export function finishIos(project, { buildNumber, callAppPackage, callAppProtoco
     LSApplicationQueriesSchemes: ['weixin', 'weixinULAPI', 'weixinURLParamsAPI'],
     UIBackgroundModes: ['audio'],
   })}\n`)
-  write(`${app}/App.entitlements`, `${plist.build({
+  // what Xcode has added stays, but links open the app only from where WeChat returns
+  const entitlements = `${app}/App.entitlements`
+  const { [linkedSites]: sites = [], ...others } = existsSync(entitlements) ? plist.parse(readFileSync(entitlements, 'utf8')) : {}
+  const linked = [...sites.filter(site => !site.startsWith('applinks:')), ...hasWeChat ? [`applinks:${new URL(wechatUniversalLink).host}`] : []]
+  write(entitlements, `${plist.build({
+    ...others,
     'com.apple.developer.applesignin': ['Default'],
-    ...hasWeChat && { 'com.apple.developer.associated-domains': [`applinks:${new URL(wechatUniversalLink).host}`] },
+    ...linked.length && { [linkedSites]: linked },
   })}\n`)
   write(`${app}/PrivacyInfo.xcprivacy`, `${plist.build({
     NSPrivacyTracking: false,

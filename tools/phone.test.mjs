@@ -1,12 +1,14 @@
 import { execFileSync } from 'node:child_process'
-import { cpSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import process from 'node:process'
 import plist from 'plist'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import capacitor from '../capacitor.config'
 import { dependencies } from '../package.json'
 import { config } from '../src/config'
+import { nativeLibraries } from './native-libraries.mjs'
 import { finishAndroid, finishIos, leaveOutGoogle, leavePurchasesToApp, mendMediaService } from './phone-projects.mjs'
 
 // `npm run phone` has its own projects read. Otherwise they begin as the templates that Capacitor brings, which takes
@@ -112,7 +114,7 @@ describe('the iOS project', () => {
     const project = read('ios/App/App.xcodeproj/project.pbxproj')
     expect(project).toContain(`PRODUCT_BUNDLE_IDENTIFIER = ${settings.callAppPackage};`)
     const [, file] = project.match(/CODE_SIGN_ENTITLEMENTS = (.*);/)
-    expect(readList(`ios/App/${file}`)).toEqual({
+    expect(readList(`ios/App/${file}`)).toMatchObject({
       'com.apple.developer.applesignin': ['Default'],
       ...hasWeChat && { 'com.apple.developer.associated-domains': [`applinks:${new URL(settings.wechatUniversalLink).host}`] },
     })
@@ -156,8 +158,28 @@ describe('the iOS project', () => {
   })
 })
 
+it('the licence of all that Gradle and Xcode fetch is known', () => {
+  const find = (plugins, file, pattern) => plugins.map(name => `node_modules/${name}/${file}`).filter(existsSync).flatMap(path => [...readFileSync(path, 'utf8').matchAll(pattern)].map(([, library]) => library))
+  const ofGradle = /implementation[ (]+["']([\w.]+:[\w-]+)/g
+  const fetched = [
+    ...find(capacitor.android.includePlugins, 'android/build.gradle', ofGradle),
+    ...find(['@capacitor/android'], 'capacitor/build.gradle', ofGradle),
+    // what signs in with Apple leaves out the code of all other makers
+    ...find(capacitor.ios.includePlugins.filter(name => !signIn.endsWith(name)), 'Package.swift', /package\(url: "(.+)\.git"/g),
+  ]
+  // Capacitor itself is listed by its packages
+  const others = fetched.filter(library => !/^com\.capacitorjs:|capacitor-swift-pm$/.test(library))
+  expect(others.length).toBeGreaterThan(20)
+  expect(others.filter(library => !nativeLibraries.some(([,,, asked]) => asked?.test(library)))).toEqual([])
+})
+
 it.skipIf(isMade)('a second run changes nothing, and other settings take the place of the first', () => {
   const files = () => readdirSync(root, { recursive: true }).filter(path => statSync(join(root, path)).isFile()).map(path => [path, readFileSync(join(root, path), 'latin1')])
+  // what Xcode adds stays
+  const entitlements = join(root, 'ios/App/App/App.entitlements')
+  writeFileSync(entitlements, readFileSync(entitlements, 'utf8').replace('<dict>', '<dict><key>aps-environment</key><string>development</string>'))
+  finish()
+  expect(readList('ios/App/App/App.entitlements')).toMatchObject({ 'aps-environment': 'development' })
   const first = files()
   finish()
   expect(files()).toEqual(first)

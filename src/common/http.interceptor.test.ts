@@ -90,6 +90,14 @@ it.each([
   await expect(server.bannerList!()).resolves.toBe(data)
 })
 
+it('gives lists without holes, but leaves a page as many rows as it has', async () => {
+  const data = () => ({ title: null, list: [null, { name: '桂枝', parts: ['皮', null] }, null] })
+  reply({ code: 200, data: data() })
+  await expect(server.bannerList!()).resolves.toEqual({ title: null, list: [{ name: '桂枝', parts: ['皮'] }] })
+  reply({ code: 200, data: data() })
+  await expect(server.bannerList!({ pageNo: 1 })).resolves.toEqual({ title: null, list: [null, { name: '桂枝', parts: ['皮'] }, null] })
+})
+
 it.each([
   ['a plain no', { code: 200, data: false }, '', ''],
   ['a message', { code: 509, msg: '稍后再来' }, '稍后再来', '稍后再来'],

@@ -54,6 +54,19 @@ export async function replyOf<Data>(call: Promise<Data>): Promise<ApiReply<Data>
   }
 }
 
+/**
+ * Takes the holes out of the lists in a server's data, for no page can draw them. Only the outermost lists of a page of
+ * rows keep theirs: how many rows it has tells whether more follow.
+ */
+export function closeLists(data: unknown, isPage: boolean) {
+  if (!data || typeof data !== 'object')
+    return
+  const isList = Array.isArray(data)
+  if (isList && !isPage && data.includes(null))
+    data.splice(0, data.length, ...listOf(data))
+  Object.values(data).forEach(part => closeLists(part, isPage && !isList))
+}
+
 /** A list as servers give it: one that is missing is empty, and so are its holes. */
 export function listOf<Item>(list: readonly (Item | null | undefined)[] | null | undefined): Item[] {
   return (list ?? []).filter(item => item != null)

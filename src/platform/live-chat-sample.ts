@@ -1,4 +1,4 @@
-import type { ChatMessage, LiveChat } from './live-chat'
+import type { ChatListener, LiveChat } from './live-chat'
 import { config } from '@/config'
 import { HttpFailure, request } from './http'
 
@@ -10,7 +10,7 @@ async function ask(action: string, data: object) {
 }
 
 /** Stands for the chat service: the sample servers pass messages on to all who are in the room. */
-export async function openSampleChat(hear: (messages: ChatMessage[]) => void): Promise<LiveChat> {
+export async function openSampleChat({ hear }: Pick<ChatListener, 'hear'>): Promise<LiveChat> {
   /** Names this room window, for one learner may have several. */
   let seat = ''
   let messages: EventSource | undefined
@@ -24,7 +24,9 @@ export async function openSampleChat(hear: (messages: ChatMessage[]) => void): P
       messages = new EventSource(`${config.liveChatUrl}/messages?seat=${seat}`)
       messages.onmessage = ({ data }) => hear([JSON.parse(data)])
     },
-    send: (group, text) => ask('sendMessage', { seat, group, text }),
+    // by the id, the service knows a message whose answer was lost
+    write: (group, text) => ({ id: crypto.randomUUID(), group, text }),
+    send: message => ask('sendMessage', { seat, ...message }),
     async leave() {
       messages?.close()
     },

@@ -22,8 +22,19 @@ export async function loadVideo(video: HTMLVideoElement, source: VideoSource, si
   if ((isPlaylist(url) || ('uri' in source && source.isKept)) && (isFile || !video.canPlayType('application/vnd.apple.mpegurl')))
     return loadPlaylist(video, url, signal)
   video.src = url
+  // Chromium plays a playlist with byte ranges only when the page is free to read it, and not every server lets it
+  if (isPlaylist(url)) {
+    video.addEventListener('error', (event) => {
+      if (video.readyState)
+        return
+      event.stopImmediatePropagation()
+      video.crossOrigin = 'anonymous'
+      video.src = url
+    }, { capture: true, once: true, signal })
+  }
   signal.addEventListener('abort', () => {
     video.removeAttribute('src')
+    video.removeAttribute('crossorigin')
     video.load()
   })
 }
