@@ -52,6 +52,24 @@ const compiledAtOnce: Plugin = {
   },
 }
 
+/**
+ * Of the app's many files a weak network loses some. What is loaded later is asked for up to three times before it fails:
+ * files that have come stay.
+ */
+const askedAgain: Plugin = {
+  name: 'asked-again',
+  apply: 'build',
+  transform: {
+    filter: { id: /vite\/preload-helper/ },
+    handler(code) {
+      const once = code.replace('export const __vitePreload =', 'const askOnce =')
+      if (once === code)
+        this.error('Vite calls its own way to load files something else now')
+      return `${once}\nexport const __vitePreload = (...file) => {\n  const ask = () => askOnce(...file)\n  return ask().catch(ask).catch(ask)\n}`
+    },
+  },
+}
+
 /** Browsers that lack what the app takes for granted load this ahead of it. */
 function forOlderBrowsers(): Plugin {
   const source = '/src/older-browsers.ts'
@@ -143,6 +161,7 @@ export default defineConfig(({ mode }) => ({
     vue({ template: { transformAssetUrls: false }, features: { optionsAPI: false } }),
     sampleServers(),
     compiledAtOnce,
+    askedAgain,
     fillIn(),
     forOlderBrowsers(),
     settle(),

@@ -1,4 +1,5 @@
 import type { Id } from './contents'
+import { takeBackToasts } from '@/platform/dialogs'
 import { HttpFailure } from '@/platform/http'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { isSame } from './contents'
@@ -90,6 +91,7 @@ async function deliver<Reply>(key: string, text: string, own: OwnTexts, send: ()
     const arrived = placeOf(key) === place && await look(false).catch(() => undefined)
     if (!arrived)
       throw failure
+    takeBackToasts()
     return arrived
   }
 }

@@ -15,12 +15,24 @@ export function atRest(run: () => unknown) {
     setTimeout(run, 300)
 }
 
+const fetchAgain = (picture: HTMLImageElement) => picture.setAttribute('src', picture.getAttribute('src')!)
+
 /** Asks once more for the pictures that did not come. */
 export function fetchMissingPictures() {
   for (const picture of document.querySelectorAll<HTMLImageElement>('img[src]')) {
     if (picture.complete && !picture.naturalWidth)
-      picture.setAttribute('src', picture.getAttribute('src')!)
+      fetchAgain(picture)
   }
+}
+
+const failed = new WeakSet<EventTarget>()
+
+/** A picture may be lost on a weak network. When it fails for the first time, it is asked for once more. */
+export function heedLostPicture({ target }: Event) {
+  if (!(target instanceof HTMLImageElement) || failed.has(target))
+    return
+  failed.add(target)
+  setTimeout(fetchAgain, 1000, target)
 }
 
 /** Calls a phone function that browsers do not need. A failure is only logged. */
