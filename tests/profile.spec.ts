@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, test as base, expect, hold, newPhone, said, signedIn, signIn, spoil, watchCalls } from './app'
+import { answer, test as base, expect, hold, loseReply, newPhone, said, signedIn, signIn, spoil, watchCalls } from './app'
 
 const profilePage = '/pages/my/personal-information/personal-information'
 const photo = 'public/static/my/shili.png'
@@ -309,6 +309,27 @@ for (const [status, isWarned] of [[10, true], [0, true], [20, false], [undefined
     await expect.poll(() => withdrawals).toEqual(isWarned ? [expect.objectContaining({ isDel: 1 })] : [])
   })
 }
+
+test('a certification that was given up goes, and what was changed back stays so, though the first reply was lost', async ({ page, stored }) => {
+  const saves = watchCalls(page, 'updateUserV1')
+  const withdrawals = watchCalls(page, 'delQualification')
+  await stored({ sex: 2, professional: '中医执业医师', professionalId: 1 })
+  await page.goto(profilePage)
+  await row(page, '性别').click()
+  await button(page, '男').click()
+  await choose(page, '职业/身份', () => page.getByRole('radio', { name: '药师' }).click())
+  await answer(page, 'getQualificationInfo', { status: 10 })
+  await loseReply(page, 'updateUserV1')
+  await button(page, '保存').click()
+  await button(page, '确认修改并保存').click()
+  await said(page, '服务器开小差了请稍后再试')
+  await row(page, '性别').click()
+  await button(page, '女').click()
+  await button(page, '保存').click()
+  await said(page, '保存成功')
+  expect(saves.map(({ sex, professional }) => [sex, professional])).toEqual([[1, '药师'], [2, '药师']])
+  await expect.poll(() => withdrawals).toHaveLength(1)
+})
 
 test('the number editor says what is wrong as it is typed, and keeps its value to itself without a profile below', async ({ page }) => {
   await page.goto('/pages/my/personal-information/update-mobile')

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { mergeEdits } from './merge-edits'
+import { mergeEdits, omitEdits } from './merge-edits'
 
 const loaded = { name: '小荷', sex: '', city: '北京市', cityId: '110100' }
 const there = { city: '天津市', cityId: '120100' }
@@ -14,4 +14,9 @@ it.each([
 ])('who changes %s on this phone', (_, here, there, merged) => {
   const versions = { loaded, edited: { ...loaded, ...here }, stored: { ...loaded, ...there, seenAt: 1 } }
   expect(mergeEdits(versions, [['city', 'cityId']])).toEqual({ ...loaded, ...merged })
+})
+
+it('sends a field again that is changed back after its change was sent', () => {
+  const sent = { ...loaded, name: '半夏' }
+  expect(mergeEdits({ loaded: omitEdits(loaded, sent), edited: loaded, stored: { ...sent, sex: '女' } })).toEqual({ ...loaded, sex: '女' })
 })

@@ -19,7 +19,10 @@ export function checkPhone(phone: string): boolean {
   return check(phone, '请输入手机号') && check(isMobile(phone), '手机号码不正确')
 }
 
-/** Removes spaces, dashes and the country code from a typed, pasted or filled-in number. With that of Taiwan it would be too long. */
+/**
+ * Removes spaces, dashes and the country code from a typed, pasted or filled-in number. With that of Taiwan it would be too
+ * long. Numbers of Hong Kong and Macau have eight digits and may begin like the code of the mainland.
+ */
 export function tidyPhone(text: string): string {
-  return text.replace(/\D/g, '').replace(/^(?:00)?86(?=1)/, '').replace(/^(?:00)?8860?(?=9)/, '0').slice(0, 11)
+  return text.replace(/\D/g, '').replace(/^00(?=\d)/, '').replace(/^86(?=1\d{6})/, '').replace(/^8860?(?=9)/, '0').slice(0, 11)
 }

@@ -9,7 +9,7 @@ type NewAddress = Omit<DeliveryAddress, 'id'>
 let lastSent: Promise<unknown> = Promise.resolve()
 
 /** Stores an address once, however often it is sent: the next one waits until it can be seen whether the last one has arrived. */
-export function addAddress(address: NewAddress, token: string): Promise<DeliveryAddress> {
+export function addAddress(address: NewAddress, token: string): Promise<DeliveryAddress | undefined> {
   const sent = lastSent.then(() => addOnce(address, token))
   lastSent = sent.catch(() => {})
   return sent
@@ -17,8 +17,9 @@ export function addAddress(address: NewAddress, token: string): Promise<Delivery
 
 async function addOnce(address: NewAddress, token: string) {
   const saved = await findSaved(address, token)
+  // a server may say only that it has stored the address
   if (!saved)
-    return server.AddUserAddress({ ...address, token })
+    return await server.AddUserAddress({ ...address, token }) || findSaved(address, token)
   if (address.isDefault !== 1 || saved.isDefault === 1)
     return saved
   const changed = { ...address, id: saved.id }

@@ -10,7 +10,7 @@ type Fields = Omit<DeliveryAddress, 'id'>
 const together = [['addr', 'provinceId', 'province', 'cityId', 'city', 'countyId', 'county']] as const
 
 /** Changes an address, and gives it as it is stored then. Undefined when it was deleted on another phone. */
-export async function changeAddress(id: DeliveryAddress['id'], loaded: Fields, edited: Fields, token: string): Promise<DeliveryAddress | undefined> {
+export async function changeAddress(id: DeliveryAddress['id'], loaded: Partial<Fields>, edited: Fields, token: string): Promise<DeliveryAddress | undefined> {
   const stored = listOf(await server.selectUserAddressList({ token })).find(address => isSame(address.id, id))
   if (!stored)
     return

@@ -54,7 +54,7 @@ declare module '@/common/server' {
     /** Gives the order's number. */
     createOrderV2: [OrderRequest, string]
     selectUserAddressList: [{ token: string }, DeliveryAddress[] | null]
-    AddUserAddress: [Omit<DeliveryAddress, 'id'> & { token: string }, DeliveryAddress]
+    AddUserAddress: [Omit<DeliveryAddress, 'id'> & { token: string }, DeliveryAddress | null]
     updateUserAddress: [DeliveryAddress & { token: string }, unknown]
   }
 }
