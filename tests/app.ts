@@ -275,7 +275,14 @@ export async function swipe(page: Page, from: Point, to: Point) {
 }
 
 /** Pulls a list down from its top, to refresh it. */
-export const pullDown = (page: Page) => swipe(page, [200, 300], [200, 600])
+export async function pullDown(page: Page) {
+  // where a click had to wait for what it hits, Playwright has scrolled
+  await page.evaluate(() => {
+    for (let around = document.elementFromPoint(200, 300); around; around = around.parentElement)
+      around.scrollTop = 0
+  })
+  await swipe(page, [200, 300], [200, 600])
+}
 
 async function middleOf(target: Locator): Promise<Point> {
   // the target may still be sliding in

@@ -77,14 +77,15 @@ test('a guest signs in with a code, comes back to where they were, and stays sig
   await expect(page.getByText(`学员${phone.slice(-4)}`)).toBeVisible()
 })
 
-test('a question to sign in that was lost on the way comes at the next tap', async ({ page }) => {
-  // the question's code and its style
-  await page.route('**/sign-in-prompt*', route => route.abort(), { times: 2 })
+test('a question to sign in that never comes says so, and comes once the network is back', async ({ page, context, errors }) => {
   await page.goto('/pages/listening/listening')
   await page.getByRole('tab', { name: '电子书' }).click()
   const book = page.locator('.content-row:visible').first()
+  await context.setOffline(true)
   await book.click()
   await said(page, '网络异常请检查网络设置')
+  errors.length = 0
+  await context.setOffline(false)
   await book.click()
   await expect(page.getByRole('button', { name: '马上登录' })).toBeVisible()
 })

@@ -117,6 +117,19 @@ it.each([
   expect(shownToast.value).toBe(told)
 })
 
+it('asks again for what was lost on its way, unless that may change something', async () => {
+  const lose = () => fetched.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  for (const ask of [() => server.getTeacherDetail!(), () => askForView(() => server.bannerList!())]) {
+    lose()
+    lose()
+    reply({ code: 200, data: 1 })
+    await expect(ask()).resolves.toBe(1)
+  }
+  lose()
+  await expect(server.bannerList!()).rejects.toThrow()
+  expect(fetched).toHaveBeenCalledTimes(7)
+})
+
 it.each([
   ['not told to guests', {}, ''],
   ['told to the visitors of the web site', { isWeb: true }, '出错了'],
