@@ -86,6 +86,18 @@ test.describe('away from iPhones', () => {
     await expect(balance(page)).toContainText('130灵芝')
   })
 
+  test('a pack whose price has changed since it was chosen is paid at the new one', async ({ page }) => {
+    await page.goto(purse)
+    await pack(page, 30).click()
+    await button(page, '确定').click()
+    await spoil(page, { createOrderV2: 1001 })
+    await answer(page, 'getVirtualCurrencyList', { account: 100, list: [{ currencyId: 2, real: 35, virtual: 24, productId: 'coins.35' }] })
+    await payBy(page, '微信')
+    await expect(pack(page, 35)).toBeChecked()
+    await button(page, '确定').click()
+    await expect(page.getByRole('dialog', { name: '支付方式' })).toContainText('实付 ¥35')
+  })
+
   test('an order that is interrupted is looked into before the next one', async ({ page }) => {
     const payments = watchCalls(page, 'getPreOrderInfo')
     await page.goto(purse)

@@ -73,6 +73,8 @@ export function useQuote(course: () => CourseForSale, renew: () => Promise<Cours
     ])
     const isOwned = Boolean(renewed.courseRightSource)
     const payAmount = priceOf({ course: renewed, quote, isMember: hasMemberPrice() })
+    // a course whose price is missing isn't free
+    insistOn(isOwned || payAmount != null)
     const coupons = isOwned || renewed.useCoupon === 0 ? [] : await server.getCoursePayCouponList({ token: store.token, courseId, payAmount }, { isDirect: true })
     return { isOwned, quote, coupons: listOf(coupons) }
   }

@@ -10,6 +10,13 @@ import { hasMemberPrice } from '@/store/account/membership'
 import { freeHeld, sayOwned } from '@/store/sales/orders'
 import { mayBePaid } from '@/store/sales/purchases'
 
+/** What has no price isn't sold, nor is it free. */
+function insistOnPrice(price: number | null | undefined): number {
+  if (price == null)
+    throw new HttpFailure({ errMsg: 'there is no price' })
+  return price
+}
+
 /**
  * The order that a link names, as the server sells it now. Only what is bought, for whom, and which coupon are taken
  * from the link. Null when there is nothing to order, which the learner is told.
@@ -22,13 +29,11 @@ export async function renewDraft(link: ConfirmOrderDraft): Promise<ConfirmOrderD
 
   if (productType === productTypes.yearCard) {
     const { id, price, giftName } = await server.getYearCardVipPrice({ token: store.token }) ?? {}
-    if (price == null)
-      throw new HttpFailure({ errMsg: 'the year card is not sold' })
-    return { ...named, yearCardCourseId: id ?? yearCardCourseId, amount: price, title: isForGiving ? '年卡会员' : '年卡', giftName }
+    return { ...named, yearCardCourseId: id ?? yearCardCourseId, amount: insistOnPrice(price), title: isForGiving ? '年卡会员' : '年卡', giftName }
   }
   if (productType === productTypes.bundle) {
     const { title, coursePrice, giftNameList } = await server.packageCoursePrePay(asked)
-    return { ...named, amount: coursePrice, title, giftNameList: listOf(giftNameList) }
+    return { ...named, amount: insistOnPrice(coursePrice), title, giftNameList: listOf(giftNameList) }
   }
 
   const course = await server.courseInfoPayBeforeV4({ ...asked, appKey: store.vuex_appkey })
@@ -42,7 +47,7 @@ export async function renewDraft(link: ConfirmOrderDraft): Promise<ConfirmOrderD
     return null
   }
   const quote = await server.preCreateOrderV3({ ...asked, payPrice: course.payPrice })
-  const price = priceOf({ course, quote, isMember: hasMemberPrice() })
+  const price = insistOnPrice(priceOf({ course, quote, isMember: hasMemberPrice() }))
   // an order that came to nothing may still hold the coupon
   if (link.couponId)
     await freeHeld()
