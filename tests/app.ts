@@ -266,6 +266,11 @@ export function readWindow(window: Element) {
   return { text, isCut }
 }
 
+/** Android enlarges all texts as its learner has set it. Browsers do so only for a phone (`isMobile`). */
+export async function enlargeText(page: Page, times: number) {
+  await page.addStyleTag({ content: `body { -webkit-text-size-adjust: ${times * 100}% !important }` })
+}
+
 /** Draws a finger over the window. */
 export async function swipe(page: Page, from: Point, to: Point) {
   const finger = await putFinger(page, from)

@@ -1,5 +1,5 @@
 import { writeIdentifier } from '../src/common/cipher'
-import { answer, expect, said, signedIn, test, watchCalls } from './app'
+import { answer, enlargeText, expect, said, signedIn, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -36,20 +36,22 @@ test('a certificate becomes a picture with the name on it, and is kept', async (
   await expect(poster).toBeVisible()
 })
 
-test('a long name gets smaller, and stays in its column', async ({ page }) => {
-  for (const userName of ['林小满', '阿依古丽·买买提热合曼江孜', 'Alexandra Konstantinopoulou-Smith']) {
-    await answer(page, 'getMyCertificate', { certificateStatus: 1, trainingCampName: '伤寒研读班', certificateImg: '/sample/pictures/学业证明.svg?w=750&h=1050', userName })
-    await page.goto(certificate(21))
-    const name = page.getByRole('button', { name: userName }).getByText(userName)
-    const { width, room, length } = await name.evaluate((element: HTMLElement) => {
-      const range = document.createRange()
-      range.selectNodeContents(element)
-      const { width, height } = range.getBoundingClientRect()
-      return { width, room: element.clientHeight, length: height }
-    })
-    expect(width).toBeLessThan(40)
-    expect(length).toBeLessThanOrEqual(room + 1)
-  }
+test.describe('with the phone\'s text enlarged', () => {
+  test.use({ isMobile: true })
+
+  test('a name stays in its column, and a long one gets smaller', async ({ page }) => {
+    for (const userName of ['林小满', '阿依古丽·买买提热合曼江孜', 'Alexandra Konstantinopoulou-Smith']) {
+      await answer(page, 'getMyCertificate', { certificateStatus: 1, trainingCampName: '伤寒研读班', certificateImg: '/sample/pictures/学业证明.svg?w=750&h=1050', userName })
+      await page.goto(certificate(21))
+      await enlargeText(page, 2)
+      const name = page.getByRole('button', { name: userName }).locator('svg')
+      await expect(name).toHaveText(userName)
+      const [width, height] = await name.evaluate((svg: SVGSVGElement) => [svg.getBBox().width, svg.getBBox().height])
+      // the column is 50 wide and 500 high, and the box of a character a little higher than its ink
+      expect(width).toBeLessThanOrEqual(50)
+      expect(height).toBeLessThanOrEqual(520)
+    }
+  })
 })
 
 test('who has graduated saves the certificate', async ({ page }) => {

@@ -1,5 +1,4 @@
-import type { Page } from '@playwright/test'
-import { answer, expect, putFinger, signedIn, spoil, swipe, tapBack, test } from './app'
+import { answer, enlargeText, expect, putFinger, signedIn, spoil, swipe, tapBack, test } from './app'
 
 const home = '/pages/listening/listening'
 
@@ -147,8 +146,6 @@ for (const [path, name, shown] of [
 test.describe('with the phone\'s text enlarged', () => {
   test.use({ isMobile: true, storage: signedIn() })
 
-  const enlarge = (page: Page) => page.addStyleTag({ content: 'body { -webkit-text-size-adjust: 140% !important }' })
-
   test('the tab bar grows with its labels', async ({ page }) => {
     await page.goto(home)
     const label = page.getByRole('link', { name: '首页' })
@@ -158,7 +155,7 @@ test.describe('with the phone\'s text enlarged', () => {
       return text.getBoundingClientRect().bottom
     })
     expect(await bottom()).toBeLessThanOrEqual(844)
-    await enlarge(page)
+    await enlargeText(page, 1.4)
     await expect.poll(() => page.locator('.tab-bar').evaluate(bar => bar.getBoundingClientRect().height)).toBeGreaterThan(50)
     expect(await bottom()).toBeLessThanOrEqual(844)
   })
@@ -172,7 +169,7 @@ test.describe('with the phone\'s text enlarged', () => {
       await answer(page, 'myWinningRecord', { records: [{ winTime: '2026-08-28 20:08:48', prizeName: '书签', winStatus: 0 }], total: 1 })
       await page.goto(path)
       await page.locator(place).first().waitFor()
-      await enlarge(page)
+      await enlargeText(page, 1.4)
       const isWhole = () => page.locator(place).first().evaluate((box, lines) => {
         const text = document.createRange()
         text.selectNodeContents(box)

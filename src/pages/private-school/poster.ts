@@ -1,7 +1,7 @@
 /** Draws the certificate and the name as they stand on the screen, in the picture's own size. Gives a data address. */
 export async function drawPoster(block: HTMLElement): Promise<string> {
   const picture = block.querySelector('img')!
-  const name = block.querySelector('b')!
+  const name = block.querySelector('svg')!
   await picture.decode()
 
   const { left, top, width, height } = picture.getBoundingClientRect()
@@ -12,20 +12,13 @@ export async function drawPoster(block: HTMLElement): Promise<string> {
   const context = canvas.getContext('2d')!
   context.drawImage(picture, 0, 0, canvas.width, canvas.height)
 
-  const { color, fontFamily, fontSize, fontWeight } = getComputedStyle(name)
-  Object.assign(context, { font: `${fontWeight} ${Number.parseFloat(fontSize) * scale}px ${fontFamily}`, fillStyle: color, textAlign: 'center', textBaseline: 'middle' })
-  for (const { char, box } of charactersOf(name))
-    context.fillText(char, (box.left + box.width / 2 - left) * scale, (box.top + box.height / 2 - top) * scale)
+  // from here on, one unit is as long as the name's own
+  const column = name.getBoundingClientRect()
+  const unit = column.width / name.viewBox.baseVal.width * scale
+  context.setTransform(unit, 0, 0, unit, (column.left - left) * scale, (column.top - top) * scale)
+  const { fill, fontFamily, fontWeight } = getComputedStyle(name)
+  Object.assign(context, { font: `${fontWeight} ${name.getAttribute('font-size')}px ${fontFamily}`, fillStyle: fill, textAlign: 'center', textBaseline: 'middle' })
+  for (const character of name.querySelectorAll('text'))
+    context.fillText(character.textContent, Number(character.getAttribute('x')), Number(character.getAttribute('y')))
   return canvas.toDataURL('image/jpeg', 0.92)
-}
-
-/** Each character, and where the browser has set it. */
-function* charactersOf({ firstChild }: HTMLElement) {
-  const range = document.createRange()
-  let end = 0
-  for (const char of firstChild?.textContent ?? '') {
-    range.setStart(firstChild!, end)
-    range.setEnd(firstChild!, end += char.length)
-    yield { char, box: range.getBoundingClientRect() }
-  }
 }
