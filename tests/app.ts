@@ -243,6 +243,14 @@ export async function faded(page: Page) {
   await page.evaluate(() => Promise.allSettled(document.getAnimations().filter(change => change instanceof CSSTransition).map(({ finished }) => finished)))
 }
 
+/** What there is to use and to be told, as the browser says it to screen readers: role and name of each, sorted. */
+export async function readAloud(page: Page): Promise<string[]> {
+  const browser = await page.context().newCDPSession(page)
+  const { nodes } = await browser.send('Accessibility.getFullAXTree')
+  await browser.detach()
+  return nodes.filter(({ ignored, role }) => !ignored && /^(?:button|link|slider|textbox|status)$/.test(role?.value)).map(({ role, name }) => `${role!.value} ${name?.value}`.trim()).sort()
+}
+
 /** The text that a learner sees of what lies behind a page's edges, and whether a line of it is cut. */
 export function readWindow(window: Element) {
   const box = window.getBoundingClientRect()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, followLink, signedIn, test } from './app'
+import { expect, followLink, readAloud, signedIn, test } from './app'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name })
@@ -52,6 +52,15 @@ test.describe('a learner', () => {
       await expect(page).toHaveTitle(/本草入门/)
     })
   }
+
+  test('finds nothing but the open sheet without sight, with a way out and the place for messages', async ({ page }) => {
+    await page.goto('/pages/my/account-balance/curriculum?courseId=2')
+    await button(page, '立即购买').click()
+    await dialog(page, '购买课程').getByRole('button', { name: /^遵守/ }).click()
+    await expect.poll(() => readAloud(page)).toEqual(['button 关闭', 'status', 'status'])
+    await dialog(page, '服务协议').getByRole('button', { name: '关闭' }).press('Enter')
+    await expect(dialog(page, '服务协议')).toHaveCount(0)
+  })
 
   test('closes a sheet with the back key also on a page that came from a link, and then leaves', async ({ page }) => {
     await page.goto('/static/APP.png')

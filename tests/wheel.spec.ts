@@ -85,7 +85,7 @@ test('each kind of prize is told in its own way', async ({ page }) => {
     await answer(page, 'doLottery', prize, 1)
     await play(page).click()
     await expect(result(page)).toContainText(text)
-    await expect(result(page).getByRole('button')).toHaveText([choice, '再来一局'])
+    await expect(result(page).getByRole('button')).toHaveText([choice, '再来一局', '关闭'])
     await page.keyboard.press('Escape')
     await expect(result(page)).toBeHidden()
   }

@@ -20,6 +20,8 @@ export const vSwipeBack: Directive<HTMLElement> = {
       const left = phone.getBoundingClientRect().left
       if (first.clientX - left > edge || start.touches.length > 1 || getCurrentPages().length < 2 || !top.swipeBack)
         return
+      // what lies under the finger may go meanwhile, and still gets its events
+      const touched = start.target as HTMLElement
       const layers = [...phone.querySelectorAll<HTMLElement>(':scope > .layer')]
       const [below, above] = layers.slice(-2) as [HTMLElement, HTMLElement]
       const width = phone.clientWidth
@@ -28,7 +30,7 @@ export const vSwipeBack: Directive<HTMLElement> = {
       let speed = 0
       let lastTime = start.timeStamp
 
-      phone.addEventListener('touchmove', (move) => {
+      touched.addEventListener('touchmove', (move) => {
         const { clientX, clientY } = move.touches[0]!
         const next = Math.max(0, clientX - first.clientX)
         // a vertical move scrolls the page
@@ -55,8 +57,8 @@ export const vSwipeBack: Directive<HTMLElement> = {
           pressBack()
         }
       }
-      phone.addEventListener('touchend', letGo, { signal: finish.signal })
-      phone.addEventListener('touchcancel', letGo, { signal: finish.signal })
+      touched.addEventListener('touchend', letGo, { signal: finish.signal })
+      touched.addEventListener('touchcancel', letGo, { signal: finish.signal })
     }, { passive: true })
   },
 }

@@ -1,6 +1,8 @@
 import type { Ref } from 'vue'
 import { useEventListener, useResizeObserver } from '@vueuse/core'
 import { ref } from 'vue'
+import { goOnAt } from '@/platform/pages'
+import { afterPaint } from '@/platform/screen'
 
 /** The height of the bar above the page, in px. */
 const barHeight = 44
@@ -17,11 +19,11 @@ export function useCatalogue(entry: Readonly<Ref<HTMLElement | null>>, lead = 10
   /** A row was chosen, and the learner has not scrolled since: near the end, its section may not reach the top. */
   let isChosen = false
   /** The section of that row, and how many px are left on the way to it. */
-  let goal: Element | undefined
+  let goal: HTMLElement | undefined
   let left = 0
 
   const view = () => entry.value!.closest('main')!
-  const sections = () => [...entry.value!.querySelectorAll('.section')]
+  const sections = () => [...entry.value!.querySelectorAll<HTMLElement>('.section')]
   const topOf = (section: Element) => section.getBoundingClientRect().top - view().getBoundingClientRect().top + barHeight
 
   function findCurrent() {
@@ -34,8 +36,11 @@ export function useCatalogue(entry: Readonly<Ref<HTMLElement | null>>, lead = 10
     current.value = row
     isChosen = true
     goal = sections()[index]
-    if (goal)
-      glideTo(goal)
+    if (!goal)
+      return
+    glideTo(goal)
+    // once the sheet of the catalogue has given the focus back
+    afterPaint(() => goOnAt(goal!.querySelector('h2') ?? goal!))
   }
 
   function keepGoal() {

@@ -1,5 +1,5 @@
 export { loadedPage, loadPage, preloadPage } from './code'
-export { giveFocusBack, keepFocus } from './focus'
+export { currentControl, giveFocus, goOnAt, keepFocus, noteUse } from './focus'
 export { leaveFor } from './history'
 export { onBackPress, onHide, onShow, onShowAgain, onTabItemTap, onUnload, openPageKey, useHeld, usePage, useReturn } from './hooks'
 export { addressedPage, clearPage, currentAddress, discardPage, getCurrentPages, isTabBarShown, isTabCovered, navigateBack, navigateTo, pressBack, redirectTo, registerPages, reLaunch, renewPage, showAgain, stackPages, startPages, switchTab, tabPages, tapTab, topPage } from './stack'

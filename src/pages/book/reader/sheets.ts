@@ -280,3 +280,39 @@ export function pageOfPlace(box: HTMLElement, { html, from }: Sheet, place: numb
   const rect = rectsOf(leaf, leaf instanceof Text ? offset : 0).at(0)
   return rect ? pagesOf(box).find(rect) : 0
 }
+
+/** Leaves one page of a sheet to screen readers. The others stand beside the window, and would be read aloud, too. */
+export function isolatePage(box: HTMLElement, page: number) {
+  box.querySelectorAll('.beside').forEach(part => part.replaceWith(...part.childNodes))
+  box.normalize()
+  const pages = pagesOf(box)
+  for (const element of box.querySelectorAll('*')) {
+    const own = [...element.getClientRects()].map(pages.find)
+    element.ariaHidden = own.length && !own.includes(page) ? 'true' : null
+  }
+  // a paragraph may begin on the page before, or go on on the next
+  const first = startOfPage(box, pages, page)
+  const end = startOfPage(box, pages, page + 1)
+  let place = 0
+  for (const leaf of leavesOf(box)) {
+    const start = place
+    place += lengthOf(leaf)
+    if (leaf instanceof Text && !leaf.parentElement!.closest('[aria-hidden=true]')) {
+      hide(leaf, end - start, leaf.length)
+      hide(leaf, 0, first - start)
+    }
+  }
+}
+
+function hide(text: Text, from: number, to: number) {
+  const [start, end] = [Math.max(0, from), Math.min(to, text.length)]
+  if (start >= end || !text.data.slice(start, end).trim())
+    return
+  const part = document.createElement('span')
+  part.className = 'beside'
+  part.ariaHidden = 'true'
+  const range = document.createRange()
+  range.setStart(text, start)
+  range.setEnd(text, end)
+  range.surroundContents(part)
+}
