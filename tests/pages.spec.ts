@@ -108,6 +108,8 @@ test('a tab that is older than the latest build opens anew, when its learner wan
   await question.getByRole('button', { name: '重新打开' }).waitFor()
   await page.unroute(older)
   await question.getByRole('button', { name: '重新打开' }).click()
+  // among the words that were searched for before
+  await page.getByRole('button', { name: '伤寒', exact: true }).click()
   await course.click()
   await expect(page.getByRole('button', { name: '马上登录' })).toBeVisible()
 

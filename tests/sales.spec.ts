@@ -225,7 +225,7 @@ test('a course shows what it says of itself, also when a part of it is empty', a
   await expect(page.getByText('一段介绍')).toBeVisible()
 })
 
-test('a course that does not load can be tried again, with a new key where the old one is void', async ({ page }) => {
+test('a course that does not load comes with the network, or is tried again with a new key where the old one is void', async ({ page, context }) => {
   const infos = watchCalls(page, 'courseInfoPayBeforeV4')
   const hasKey = page.waitForResponse('**/getAppKey')
   await page.goto('/pages/listening/courses')
@@ -236,12 +236,19 @@ test('a course that does not load can be tried again, with a new key where the o
     await page.getByRole('link', { name: title }).last().click()
     await expect(button(page, '再试一次')).toBeVisible()
     await spoil(page, {})
-    await button(page, '再试一次').click()
+    if (fault === 526) {
+      await button(page, '再试一次').click()
+    }
+    else {
+      await context.setOffline(true)
+      await expect(page.getByText('网络异常请检查网络设置')).toBeVisible()
+      await context.setOffline(false)
+    }
     await expect(page.getByRole('heading', { name: title })).toBeVisible()
     await tapBack(page)
   }
-  // the call with the void key was repeated with a new one
-  expect(infos).toHaveLength(5)
+  // the call that was lost went out three times, and the one with the void key was repeated with a new one
+  expect(infos).toHaveLength(7)
   expect(infos.every(({ appKey }) => appKey)).toBe(true)
 })
 

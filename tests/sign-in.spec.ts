@@ -524,8 +524,8 @@ test('who is signed in without a profile is known by name, and the profile is fe
   await spoil(page, {})
   await page.getByRole('link', { name: '设置' }).click()
   await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.lifeData).vuex_userInfo?.phone)).toBe(phone)
-  // the tab has asked for it, too
-  expect(profiles).toHaveLength(4)
+  // the tab has asked for it, too, and what fails goes out three times
+  expect(profiles).toHaveLength(3 * 3 + 1)
 })
 
 test.describe('who goes back before they are let in', () => {

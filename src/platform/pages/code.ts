@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import type { PageAddress, PageRecord } from './types'
+import { check } from '@/platform/dialogs'
 import { findPage } from './stack'
 
 const components = new Map<PageRecord, Component>()
@@ -13,6 +14,14 @@ export async function loadPage(record: PageRecord): Promise<Component> {
   const { default: component } = await record.load()
   components.set(record, component)
   return component
+}
+
+/**
+ * Code that never comes belongs to an older build than the server has, and a reload fetches the latest. Without a server it
+ * would lose the whole app: the learner hears why nothing happens.
+ */
+export async function canReload(): Promise<boolean> {
+  return check(await fetch(location.href).then(({ ok }) => ok, () => false), '网络异常请检查网络设置')
 }
 
 /** Fetches a page's code before it is needed. */

@@ -1,4 +1,5 @@
 // The browser's history mirrors the page stack: one entry for each open page.
+import { nextTick } from 'vue'
 
 export interface HistoryEntry { id: number, url: string, openedAt: number }
 interface HistoryState {
@@ -46,6 +47,13 @@ export function writeSpare(isWanted: () => boolean) {
 export async function leaveFor(address: URL) {
   await work
   location.replace(address)
+}
+
+/** Begins the app anew, with its open pages. What has just closed may take a step back, which would cancel that. */
+export async function reload() {
+  await nextTick()
+  await work
+  location.reload()
 }
 
 /** Goes back until `depth` pages are left. */

@@ -1,6 +1,6 @@
-export { loadedPage, loadPage, preloadPage } from './code'
+export { canReload, loadedPage, loadPage, preloadPage } from './code'
 export { currentControl, giveFocus, goOnAt, keepFocus, noteUse } from './focus'
-export { leaveFor } from './history'
+export { leaveFor, reload } from './history'
 export { onBackPress, onHide, onShow, onShowAgain, onTabItemTap, onUnload, openPageKey, useHeld, usePage, useReturn } from './hooks'
 export { addressedPage, clearPage, currentAddress, discardPage, getCurrentPages, isTabBarShown, isTabCovered, navigateBack, navigateTo, pressBack, redirectTo, registerPages, reLaunch, renewPage, showAgain, stackPages, startPages, switchTab, tabPages, tapTab, topPage } from './stack'
 export type { OpenPage, PageAddress, PageQuery, PageRecord, PageTarget, QueryValue } from './types'

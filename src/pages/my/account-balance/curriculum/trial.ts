@@ -7,6 +7,7 @@ import type { Origin } from '@/store/playback/queue'
 import { tryOnScopeDispose } from '@vueuse/core'
 import { ref, shallowRef, watch } from 'vue'
 import { isSame, kindOf } from '@/common/contents'
+import { askForView } from '@/common/http.interceptor'
 import { listOf } from '@/common/reply'
 import { server } from '@/common/server'
 import { setStorage } from '@/platform/storage'
@@ -65,7 +66,7 @@ export function useTrial(course: Readonly<Ref<CourseSaleInfo | undefined>>, quer
   async function freeMaterialsV2() {
     const { courseId } = course.value!
     isFailed.value = false
-    const items = await server.freeMaterialsV2({ token: store.token, courseId, pageSize: 999 }, { says: 'reason' }).then(reply => listOf(reply?.records), () => undefined)
+    const items = await askForView(() => server.freeMaterialsV2({ token: store.token, courseId, pageSize: 999 })).then(reply => listOf(reply?.records), () => undefined)
     isFailed.value = !items
     if (!items)
       return undefined
