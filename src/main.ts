@@ -46,8 +46,6 @@ async function start() {
   const app = createApp(App)
   app.config.errorHandler = error => isTold(error) || console.error(error)
   app.mount('#app')
-  // index.html counts them
-  sessionStorage.removeItem('lostStarts')
   closeSplashScreen()
 
   // in a browser, all tabs share one session

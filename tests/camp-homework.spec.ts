@@ -234,6 +234,24 @@ test.describe('a learner', () => {
     expect(Math.max(...times)).toBeLessThan(11_000)
   })
 
+  test('where nothing gets through, pictures do not find out one by one', async ({ page }) => {
+    await page.clock.install()
+    await page.goto(editor)
+    let asked = 0
+    await page.route('**/weekHomeworkImgUpload', () => void asked++)
+    await addPictures(page, 1, 3)
+    for (const tries of [1, 2]) {
+      await expect.poll(() => asked).toBe(tries)
+      await page.clock.fastForward(31_000)
+    }
+    await expect(question(page, 1).getByText('上传失败')).toHaveCount(3)
+    expect(asked).toBe(2)
+    await page.unroute('**/weekHomeworkImgUpload')
+    await fillIn(page)
+    await submit(page).click()
+    await expect(page.getByText('您的作业已成功提交')).toBeVisible()
+  })
+
   test('a long screenshot stays as wide as it was, and dark on light', async ({ page }) => {
     await page.goto(editor)
     const stored = page.waitForResponse('**/weekHomeworkImgUpload')

@@ -117,7 +117,7 @@ it.each([
   expect(shownToast.value).toBe(told)
 })
 
-it('asks again for what was lost on its way, unless that may change something', async () => {
+it('asks again for what was lost on its way, unless that may do something twice', async () => {
   const lose = () => fetched.mockRejectedValueOnce(new TypeError('Failed to fetch'))
   for (const ask of [() => server.getTeacherDetail!(), () => askForView(() => server.bannerList!())]) {
     lose()

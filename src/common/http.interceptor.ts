@@ -39,8 +39,8 @@ export interface Endpoint {
   method: HttpRequest['method']
   url: string
   isEnciphered: boolean
-  /** The operation changes nothing. */
-  isReading: boolean
+  /** Asking twice does no harm. */
+  isRepeatable: boolean
 }
 
 type Params = Record<string, unknown>
@@ -69,7 +69,7 @@ export function askForView<Reply>(ask: () => Reply): Reply {
 /** Sends a call to a server and gives its data. Any other outcome rejects with the reply as it came. */
 export async function call(endpoint: Endpoint, params: object, given: CallOptions = {}): Promise<unknown> {
   const says = given.says ?? usualSays
-  const isReading = endpoint.isReading || Boolean(usualSays)
+  const isRepeatable = endpoint.isRepeatable || Boolean(usualSays)
   const options = { ...given, says }
   // the web site's pages ask nobody for consent, they only show what a link shares
   const needsConsent = !options.isDirect && !getStorage('isPrivacy') && !getCurrentPages().at(-1)?.record.isWeb
@@ -79,8 +79,8 @@ export async function call(endpoint: Endpoint, params: object, given: CallOption
   const stopWaiting = says && says !== 'reason' ? undefined : showWaiting(800)
   try {
     const send = () => askWithKey(endpoint, params as Params, options)
-    // what changes nothing may be asked again where a weak network has lost it
-    const sendAgain = (failure: HttpFailure) => isReading && failure.errMsg === transferFailures.unreachable ? send() : Promise.reject(failure)
+    // a weak network loses some requests, and some replies
+    const sendAgain = (failure: HttpFailure) => isRepeatable && failure.errMsg === transferFailures.unreachable ? send() : Promise.reject(failure)
     const { result, reply } = await send().catch(sendAgain).catch(sendAgain)
     if (!reply)
       throw new HttpFailure({ ...result, errMsg: transferFailures.unreachable })

@@ -5,8 +5,8 @@ import { call } from './http.interceptor'
 
 // Every server operation by its name, in one line for each path prefix. A path is the prefix followed by the
 // name; where the server's last segment differs, it stands behind a colon. What is sent to the operations with a star
-// is enciphered. Those with an exclamation mark are always asked directly, see `isDirect`. Those that get, select, query or
-// search change nothing.
+// is enciphered. Those with an exclamation mark are always asked directly, see `isDirect`. Those that get, select or search
+// change nothing, and a picture may be uploaded twice: they are asked again where a weak network has lost them.
 const entries = {
   course: {
     '/api/article/': 'getArticleCateList getArticleDetail getArticleList getArticleRelated getGoodArticlePage:getGoodArticlePageNew',
@@ -130,7 +130,7 @@ function createCatalogue() {
     for (const [prefix, words] of Object.entries(groups as Record<string, string>)) {
       for (const word of words.split(' ')) {
         const [name, segment = name] = word.replace(/[*!]/g, '').split(':') as [string, string?]
-        const endpoint = { method, url: base + prefix + segment, isEnciphered: word.includes('*'), isReading: /^(?:get|select|query|search)/.test(name) } as const
+        const endpoint = { method, url: base + prefix + segment, isEnciphered: word.includes('*'), isRepeatable: /^(?:get|select|search)|Upload/.test(name) } as const
         const isDirect = word.includes('!')
         calls[name] = (params = {}, options) => call(endpoint, bare.has(name) ? {} : params, { isDirect, ...options })
       }

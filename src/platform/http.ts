@@ -56,7 +56,7 @@ export function upload(url: string, { file, ...fields }: { file: Blob, [field: s
   const body = new FormData()
   Object.entries(fields).forEach(([name, value]) => body.append(name, String(value)))
   body.append('file', file, `picture.${file.type.split('/')[1]}`)
-  // a weak network carries no more than 10 KB a second
+  // a weak network may carry no more than 10 KB a second
   return transfer(url, { method: 'POST', body }, requestTimeout + file.size / 10)
 }
 
