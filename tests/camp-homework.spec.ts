@@ -215,6 +215,21 @@ test.describe('a learner', () => {
     expect(sent[0].answerList[0].imageList).toHaveLength(2)
   })
 
+  test('pictures stand as they were chosen, whichever needed another try', async ({ page }) => {
+    const sent = watchCalls(page, 'weekHomeworkSubmit')
+    await page.goto(editor)
+    await fillIn(page)
+    await page.route('**/weekHomeworkImgUpload', route => route.abort(), { times: 2 })
+    await addPictures(page, 1, 3)
+    await expect(question(page, 1).getByRole('button', { name: /删除第/ })).toHaveCount(2)
+    await submit(page).click()
+    await expect(page.getByText('您的作业已成功提交')).toBeVisible()
+    // the server counts the pictures that it has got
+    const [first, ...others] = sent[0].answerList[0].imageList.map((address: string) => Number(address.split('/').pop()))
+    expect(first).toBeGreaterThan(Math.max(...others))
+    expect(others).toEqual(others.toSorted((one: number, other: number) => one - other))
+  })
+
   test('nine photos arrive one after another at 40 KB a second, though each fifth request is lost', async ({ page }) => {
     await page.clock.install()
     await page.goto(editor)

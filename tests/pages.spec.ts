@@ -1,4 +1,4 @@
-import { answer, enlargeText, expect, putFinger, readAloud, signedIn, spoil, swipe, tapBack, test } from './app'
+import { answer, enlargeText, expect, putFinger, readAloud, said, signedIn, spoil, swipe, tapBack, test } from './app'
 
 const home = '/pages/listening/listening'
 
@@ -121,6 +121,27 @@ test('a tab that is older than the latest build opens anew, when its learner wan
   await page.getByRole('button', { name: '再试一次' }).click()
   await expect(page.getByRole('button', { name: '版本更新' })).toBeVisible()
   errors.length = 0
+})
+
+test('while the site lacks its files, the app stays, and what is opened begins by itself once they are there', async ({ page, errors }) => {
+  await page.goto('/pages/my/my')
+  const settings = page.getByRole('link', { name: '设置' })
+  await expect(settings).toBeVisible()
+  const files = '**/assets/**'
+  await page.route(files, route => route.fulfill({ status: 404 }))
+  await settings.click()
+  await page.getByRole('button', { name: '再试一次' }).click()
+  await said(page, '网络异常请检查网络设置')
+  await expect(page.getByRole('button', { name: '再试一次' })).toBeVisible()
+  errors.length = 0
+
+  let starts = 0
+  page.on('request', request => request.isNavigationRequest() && starts++)
+  await page.reload({ waitUntil: 'commit' })
+  await expect.poll(() => starts).toBe(6)
+  await page.unroute(files)
+  await expect(page.getByText('清理缓存')).toBeVisible()
+  expect(starts).toBeLessThan(9)
 })
 
 test('a page that breaks while it is drawn says so, has its way back, and can be drawn again', async ({ page, errors }) => {

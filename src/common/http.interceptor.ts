@@ -79,8 +79,10 @@ export async function call(endpoint: Endpoint, params: object, given: CallOption
   const stopWaiting = says && says !== 'reason' ? undefined : showWaiting(800)
   try {
     const send = () => askWithKey(endpoint, params as Params, options)
-    // a weak network loses some requests, and some replies
-    const sendAgain = (failure: HttpFailure) => isRepeatable && failure.errMsg === transferFailures.unreachable ? send() : Promise.reject(failure)
+    const begun = Date.now()
+    // a weak network loses some requests, and some replies. Nobody waits long to hear that a server is away, but a picture takes its time
+    const isInTime = () => 'file' in params || Date.now() - begun < 10_000
+    const sendAgain = (failure: HttpFailure) => isRepeatable && failure.errMsg === transferFailures.unreachable && isInTime() ? send() : Promise.reject(failure)
     const { result, reply } = await send().catch(sendAgain).catch(sendAgain)
     if (!reply)
       throw new HttpFailure({ ...result, errMsg: transferFailures.unreachable })

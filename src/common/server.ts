@@ -5,8 +5,7 @@ import { call } from './http.interceptor'
 
 // Every server operation by its name, in one line for each path prefix. A path is the prefix followed by the
 // name; where the server's last segment differs, it stands behind a colon. What is sent to the operations with a star
-// is enciphered. Those with an exclamation mark are always asked directly, see `isDirect`. Those that get, select or search
-// change nothing, and a picture may be uploaded twice: they are asked again where a weak network has lost them.
+// is enciphered. Those with an exclamation mark are always asked directly, see `isDirect`.
 const entries = {
   course: {
     '/api/article/': 'getArticleCateList getArticleDetail getArticleList getArticleRelated getGoodArticlePage:getGoodArticlePageNew',
@@ -83,6 +82,12 @@ const entries = {
 /** Operations that send no parameters, whatever they are given. */
 const bare = new Set(['getArticleCateList', 'getAudioCateList', 'getSpecialCateList', 'appleLoginVersion', 'zudArea'])
 
+/**
+ * Operations that are asked again where a weak network has lost them: they change nothing, or store a picture. To ask WeChat
+ * who somebody is spends their code, which is void the second time.
+ */
+const repeatable = /^(?:get(?!UserInfoByWxH5)|select|search)|Upload/
+
 type Words<Text, Found = never> = Text extends `${infer Word} ${infer Rest}` ? Words<Rest, Found | Word> : Found | Text
 type WithoutMarks<Word> = Word extends `${infer Name}${'*' | '!'}` ? WithoutMarks<Name> : Word
 type NameOf<Word> = Word extends `${infer Name}:${string}` ? Name : WithoutMarks<Word>
@@ -130,7 +135,7 @@ function createCatalogue() {
     for (const [prefix, words] of Object.entries(groups as Record<string, string>)) {
       for (const word of words.split(' ')) {
         const [name, segment = name] = word.replace(/[*!]/g, '').split(':') as [string, string?]
-        const endpoint = { method, url: base + prefix + segment, isEnciphered: word.includes('*'), isRepeatable: /^(?:get|select|search)|Upload/.test(name) } as const
+        const endpoint = { method, url: base + prefix + segment, isEnciphered: word.includes('*'), isRepeatable: repeatable.test(name) } as const
         const isDirect = word.includes('!')
         calls[name] = (params = {}, options) => call(endpoint, bare.has(name) ? {} : params, { isDirect, ...options })
       }

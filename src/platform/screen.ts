@@ -27,10 +27,15 @@ export function fetchMissingPictures() {
 
 const failed = new WeakSet<EventTarget>()
 
-/** A picture may be lost on a weak network. When it fails for the first time, it is asked for once more. */
-export function heedLostPicture({ target }: Event) {
+/**
+ * A picture may be lost on a weak network. When it fails for the first time, it is asked for once more, and whoever shows
+ * something else in its place hears nothing yet.
+ */
+export function heedLostPicture(event: Event) {
+  const { target } = event
   if (!(target instanceof HTMLImageElement) || failed.has(target))
     return
+  event.stopPropagation()
   failed.add(target)
   setTimeout(fetchAgain, 1000, target)
 }

@@ -17,11 +17,22 @@ export async function loadPage(record: PageRecord): Promise<Component> {
 }
 
 /**
+ * The latest page is there, and so is what it begins with: a site that is being renewed may lack that for a while. Phones pass
+ * whole addresses on to their own client, which knows nothing of the app's files, so these are short.
+ */
+async function isServed() {
+  const reply = await fetch(location.pathname)
+  const page = new DOMParser().parseFromString(await reply.text(), 'text/html')
+  const files = await Promise.all(Array.from(page.querySelectorAll('script[src]'), script => fetch(script.getAttribute('src')!)))
+  return [reply, ...files].every(({ ok }) => ok)
+}
+
+/**
  * Code that never comes belongs to an older build than the server has, and a reload fetches the latest. Without a server it
  * would lose the whole app: the learner hears why nothing happens.
  */
 export async function canReload(): Promise<boolean> {
-  return check(await fetch(location.href).then(({ ok }) => ok, () => false), '网络异常请检查网络设置')
+  return check(await isServed().catch(() => false), '网络异常请检查网络设置')
 }
 
 /** Fetches a page's code before it is needed. */

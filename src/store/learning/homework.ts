@@ -32,7 +32,7 @@ export const maxPictures = 9
 
 function createAnswer(draft: HomeworkDraft, upload: Homework['upload'], key: string) {
   const answer = reactive({ ...draft, images: [...draft.images] })
-  const pictures = createPictures(upload, `${key}-${draft.id}`, address => answer.images.push(address))
+  const pictures = createPictures(upload, `${key}-${draft.id}`, answer.images)
   const countImages = () => answer.images.length + pictures.arriving.length
   const chooseImages = (source: PhotoSource) => pictures.chooseImages(source, maxPictures - countImages())
   return { answer, pictures, countImages, chooseImages }
