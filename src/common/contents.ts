@@ -146,7 +146,7 @@ export function entriesOf(contents: LessonContents | null): CourseEntry[] {
 }
 
 /** All items of a lesson, in playing order. */
-export function itemsOf({ list = [] }: CourseMaterial): CourseContentItem[] {
+export function itemsOf({ list = [] }: Pick<CourseMaterial, 'list'>): CourseContentItem[] {
   return list.flatMap(entry => isChapter(entry) ? entry.dataList : entry)
 }
 
@@ -154,7 +154,7 @@ export function findLesson(lessons: CourseMaterial[], materialId?: Id) {
   return lessons.find(lesson => isSame(lesson.materialId, materialId))
 }
 
-export function findItem(lesson: CourseMaterial, id?: Id) {
+export function findItem(lesson: Pick<CourseMaterial, 'list'>, id?: Id) {
   return itemsOf(lesson).find(item => isSame(item.id, id))
 }
 

@@ -51,6 +51,8 @@ export interface BoughtLesson extends SingleLesson {
   /** The lesson has courseware, or homework. */
   isHasPpt?: number | boolean
   isHasAsk?: number | boolean
+  /** Where the learner left what the lesson holds, in seconds, by its id. */
+  places?: Record<Id, number>
 }
 
 export interface LessonSection { chapterName: string, dataList: LessonItem[] }

@@ -78,11 +78,8 @@ let beforeFilm: Turn | undefined
 /** A lesson of a study page takes its turn. An audio sounds; a film is left to its own player, in silence. */
 export function study({ lesson, tracks, origin }: { lesson: PlayRecord, tracks: AudioListEntry[], origin: Origin }) {
   const next = { audioOrigin: origin, courseAudioList: tracks, playObj: lesson }
-  if (kindOf(lesson.conType) === 'audio') {
-    // the learner may have gone on with what rests here on another phone; players rest a little further on than they say
-    const isElsewhere = store.paused && Math.abs(lesson.playTime - store.playinfo.current_value) > 1
-    return start(toTrack(lesson), lesson.playTime, next, isElsewhere)
-  }
+  if (kindOf(lesson.conType) === 'audio')
+    return start(toTrack(lesson), lesson.playTime, next)
   end()
   if (isAudio())
     beforeFilm = ownTurn()
@@ -187,7 +184,7 @@ export function toTrack(item: Item): PlayInfo {
   }
 }
 
-function playItem(item: Item | undefined, tracks: Item[], origin: Origin, at = 0) {
+function playItem(item: Item | undefined, tracks: Item[], origin: Origin, at?: number) {
   // what can be tried may be a film
   if (!item || kindOf(item.conType) !== 'audio')
     return
@@ -198,7 +195,7 @@ function playItem(item: Item | undefined, tracks: Item[], origin: Origin, at = 0
   start(toTrack(item), at, {
     audioOrigin: origin,
     [lists[origin.kind]]: tracks,
-    playObj: { courseId, materialId, albumId, conType, id: trackId(item), title, playProgress, playTime: at },
+    playObj: { courseId, materialId, albumId, conType, id: trackId(item), title, playProgress, playTime: at ?? 0 },
     ...isAudition(origin) && { auditionItem: { ...item, index: tracks.indexOf(item), courseId } },
   })
 }
@@ -206,14 +203,16 @@ function playItem(item: Item | undefined, tracks: Item[], origin: Origin, at = 0
 /** What changes in the store when another track takes its turn. */
 type Turn = Partial<State> & Pick<State, 'audioOrigin' | 'playObj'>
 
-function begin(track: PlayInfo, at: number) {
+function begin(track: PlayInfo, at = 0) {
   store.audio = track
   store.playinfo = { ...track, current: timeText(at), current_value: at }
   AUDIO_INFO({ playUrl: playUrlOf(track), playTime: at })
 }
 
-function start(track: PlayInfo, at: number, next: Turn, isElsewhere = false) {
+function start(track: PlayInfo, at: number | undefined, next: Turn) {
   const { kind, audioType } = store.audioOrigin
+  // the learner may have gone on with what rests here on another phone; players rest a little further on than they say
+  const isElsewhere = at !== undefined && store.paused && Math.abs(at - store.playinfo.current_value) > 1
   const isNew = isElsewhere || isNewTrack(track) || isOtherLesson(next.playObj)
   // what sounds for a page of another kind is reported as that one's
   if (kind !== next.audioOrigin.kind || audioType !== next.audioOrigin.audioType)
