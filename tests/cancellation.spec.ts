@@ -174,7 +174,7 @@ test('the question names what would be lost', async ({ page }) => {
     await page.goto('/pages/my/setup/cancellation')
     await known
     await agree(page).click()
-    expect((await question(page).locator('p').textContent())!.trim().split('\n')).toEqual(lines)
+    expect((await question(page).locator('p').textContent())!.replaceAll('\u200B', '').trim().split('\n')).toEqual(lines)
   }
 })
 

@@ -4,10 +4,12 @@ import { origin, turnOn } from './phone'
 const home = '**/pages/listening/listening'
 
 /** On how many lines each word of a text stands. */
-function linesOfWords(text: Element) {
-  return [...text.childNodes].filter(word => word.textContent).map((word) => {
+function linesOfWords({ firstChild: text }: Element) {
+  let end = -1
+  return text!.textContent!.split('\u200B').map((word) => {
     const range = document.createRange()
-    range.selectNodeContents(word)
+    range.setStart(text!, end + 1)
+    range.setEnd(text!, end += word.length + 1)
     return range.getClientRects().length
   })
 }

@@ -146,7 +146,7 @@ test.describe('a learner', () => {
     await expect(page.getByText('第29条', { exact: true })).toBeInViewport()
 
     // also when the list doesn't come at once
-    await page.route('**/getMyCourseCommentList', route => route.abort(), { times: 1 })
+    await page.route('**/getMyCourseCommentList', route => route.abort(), { times: 3 })
     await posts(page).filter({ hasText: '第29条' }).getByRole('button', { name: '删除' }).click()
     await page.getByText('没有加载出来，点这里再试').click()
     await expect(page.getByText('第29条', { exact: true })).toHaveCount(0)

@@ -212,11 +212,11 @@ test('the countdown goes by the clock, also after the phone slept, and the wheel
   await expect(timer.locator('.timeing').nth(1).locator('.upper').first()).toHaveText('5')
   expect(homes).toHaveLength(1)
   // also when it cannot be looked up just then
-  await page.route('**/getLotteryHomePage', route => route.abort(), { times: 1 })
+  await page.route('**/getLotteryHomePage', route => route.abort(), { times: 3 })
   await page.clock.setSystemTime(new Date('2026-12-26T11:04:49'))
   await page.clock.runFor(5000)
   await expect(play(page)).toBeVisible()
-  expect(homes).toHaveLength(2)
+  expect(homes).toHaveLength(4)
 })
 
 test('records come thirty at a time, each with its state', async ({ page }) => {
