@@ -62,13 +62,19 @@ test('a lesson that is live is entered from the course, with its film and the ot
   await expect(page.getByText('周文海')).toBeVisible()
 })
 
-test('viewers read one another, and the moderator takes out what sells something', async ({ page }) => {
-  await choose(page)
-  await enter(page)
+/** The same lesson in another tab, which hears what is said from now on. */
+async function enterBeside(page: Page) {
   const other = await page.context().newPage()
   const listens = other.waitForResponse('**/chat/messages?*')
   await enter(other)
   await listens
+  return other
+}
+
+test('viewers read one another, and the moderator takes out what sells something', async ({ page }) => {
+  await choose(page)
+  await enter(page)
+  const other = await enterBeside(page)
   await say(page, '第12条在哪一页')
   await expect(log(page).getByText('第12条在哪一页')).toBeVisible()
   await expect(log(other).getByText('第12条在哪一页')).toBeVisible()
@@ -117,10 +123,7 @@ test('a learner without a name, a number and a picture takes part', async ({ pag
 test('a message whose answer was lost is heard once, however often it is sent', async ({ page }) => {
   await choose(page)
   await enter(page)
-  const other = await page.context().newPage()
-  const listens = other.waitForResponse('**/chat/messages?*')
-  await enter(other)
-  await listens
+  const other = await enterBeside(page)
   await loseReply(page, 'sendMessage')
   await say(page, '桂枝要去皮吗')
   await said(page, '消息发送失败')
