@@ -451,6 +451,16 @@ test('without sight, a page is heard alone, and turned with buttons', async ({ p
   await expect(page.getByRole('heading', { name: '乙一' }).last()).toBeFocused()
 })
 
+test('the menu shows its focus only to those who use keys', async ({ page }) => {
+  await openBook(page)
+  await page.touchscreen.tap(195, 400)
+  const back = page.getByRole('button', { name: '返回' })
+  await expect(back).toBeFocused()
+  await expect(back).toHaveCSS('outline-style', 'none')
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('button', { name: '加入书架' })).toHaveCSS('outline-style', 'solid')
+})
+
 test('a book that does not open can be asked for again, or left', async ({ page }) => {
   await spoil(page, { selectBookDirectoryList: 'fail' })
   await page.goto('/pages/book/read?bookId=2')

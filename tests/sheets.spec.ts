@@ -62,6 +62,16 @@ test.describe('a learner', () => {
     await expect(dialog(page, '服务协议')).toHaveCount(0)
   })
 
+  test('reads on at the heading when what opened a sheet has gone', async ({ page }) => {
+    await page.goto('/pages/my/account-balance/account-balance')
+    await page.getByRole('radio').first().click()
+    await button(page, '确定').click()
+    await dialog(page, '支付方式').getByRole('button', { name: '支付宝' }).click()
+    await dialog(page, '支付宝').getByRole('button', { name: '取消' }).click()
+    await expect(dialog(page, '支付宝')).toHaveCount(0)
+    await expect(page.getByRole('heading', { name: '我的荷包' })).toBeFocused()
+  })
+
   test('closes a sheet with the back key also on a page that came from a link, and then leaves', async ({ page }) => {
     await page.goto('/static/APP.png')
     await page.goto('/pages/my/account-balance/curriculum?courseId=2')
