@@ -219,7 +219,7 @@ test.describe('a learner', () => {
     const sent = watchCalls(page, 'weekHomeworkSubmit')
     await page.goto(editor)
     await fillIn(page)
-    await page.route('**/weekHomeworkImgUpload', route => route.abort(), { times: 2 })
+    await page.route('**/weekHomeworkImgUpload', route => route.abort(), { times: 3 })
     await addPictures(page, 1, 3)
     await expect(question(page, 1).getByRole('button', { name: /删除第/ })).toHaveCount(2)
     await submit(page).click()
