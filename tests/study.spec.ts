@@ -279,7 +279,7 @@ test('a comment whose reply was lost stands in the course once', async ({ page }
   }
   await write('听到一半，去看了一眼药柜')
   await writer.getByRole('button', { name: '提交' }).click()
-  await said(page, '系统错误')
+  await said(page, '发布成功')
   await expect(writer).toBeHidden()
   await expect(panel(page, '互动').getByText('听到一半')).toHaveCount(1)
 
