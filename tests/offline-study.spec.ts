@@ -93,7 +93,7 @@ test('where no server answers, the learner finds the way to what is on this phon
     video.pause()
     video.currentTime = video.duration - 0.3
   })
-  await expect(page.getByRole('slider', { name: '进度' })).toHaveValue(/^71/)
+  await expect(page.getByRole('slider', { name: '进度' })).toHaveValue('72')
   await page.goto(study)
   await page.getByRole('link', { name: '播放已下载的内容' }).click()
   await expect(page.locator('.name').last()).toHaveText('营卫不和')
