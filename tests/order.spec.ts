@@ -558,7 +558,8 @@ test.describe('the confirm-order page', () => {
     await expect(dialog(page, '支付方式')).toBeHidden()
     // also when the chosen one goes while the learner looks at it
     const removeNext = await fillBook(page, learner, '柳荫街二十四号')
-    await page.getByRole('button', { name: '药市口三号' }).click()
+    // the page with the addresses may still slide away
+    await page.getByRole('button', { name: '药市口三号' }).first().click()
     await page.getByRole('button', { name: '柳荫街二十四号' }).click()
     await button(page, '确认支付￥298').click()
     await removeNext()
