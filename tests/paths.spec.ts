@@ -131,9 +131,11 @@ test.describe('a learner', () => {
   test('the centre names no days while it knows of none', async ({ page }) => {
     await spoil(page, { getLearningCenter: 'fail' })
     await page.goto(centre)
+    const again = page.getByRole('button', { name: '再试一次' })
+    await again.waitFor()
     await expect(page.getByText('已学习–天')).toBeVisible()
     await spoil(page, {})
-    await page.getByRole('button', { name: '再试一次' }).click()
+    await again.click()
     await expect(page.getByText('已学习0天')).toBeVisible()
   })
 
