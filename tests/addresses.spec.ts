@@ -10,9 +10,12 @@ const card = (page: Page, text: string) => top(page).getByRole('listitem').filte
 const home = { name: '林小满', phone: '13800138000', provinceId: '110000', province: '北京市', cityId: '110100', city: '市辖区', countyId: '110101', county: '东城区', addr: '柳荫街二十四号', isDefault: 1 }
 const work = { ...home, name: '林掌柜', addr: '药市口三号', isDefault: 0 }
 
-/** Puts addresses into the learner's book, and gives them as they stand there. */
-function fillBook(page: Page, token: string, ...book: object[]) {
-  return Promise.all(book.map(async address => (await (await page.request.post('/sample/mall/api/userAddress/AddUserAddress', { data: { ...address, token } })).json()).data))
+/** Puts addresses into the learner's book one after another, for the first becomes the default one, and gives them as they stand there. */
+async function fillBook(page: Page, token: string, ...book: object[]) {
+  const added = []
+  for (const address of book)
+    added.push((await (await page.request.post('/sample/mall/api/userAddress/AddUserAddress', { data: { ...address, token } })).json()).data)
+  return added
 }
 
 async function fillForm(page: Page, { name, phone, addr }: typeof home) {
