@@ -77,7 +77,7 @@ test.describe('a learner', () => {
     await isFilmPlaying(page)
     await film(page).evaluate((video: HTMLVideoElement) => void (video.currentTime = video.duration - 0.5))
     await expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => video.ended)).toBe(true)
-    const counted = () => page.evaluate(key => JSON.parse(localStorage.getItem(key)!).time, `${userId}playReadData`)
+    const counted = () => page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? '{}').time, `${userId}playReadData`)
     const before = await counted()
     await page.clock.runFor(5000)
     expect(await counted()).toBe(before)
