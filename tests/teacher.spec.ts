@@ -32,10 +32,15 @@ test('a teacher opens by a plain or a hidden id, with courses and what they wrot
 test('tabs without entries are not there, and what failed is asked for again', async ({ page }) => {
   await answer(page, 'getTeacherSecretPage', { records: [], total: 0, pages: 0 })
   await spoil(page, { getTeacherDetail: 'fail' })
+  const asked = watchCalls(page, 'getTeacherDetail')
   await page.goto(teacher(5))
-  await page.getByRole('button', { name: '再试一次' }).click()
+  const again = page.getByRole('button', { name: '再试一次' })
+  await again.click()
+  // three times at each try
+  await expect.poll(() => asked).toHaveLength(6)
+  await again.waitFor()
   await spoil(page, {})
-  await page.getByRole('button', { name: '再试一次' }).click()
+  await again.click()
   await expect(page.getByRole('heading', { name: '宋立新' }).first()).toBeVisible()
   await expect(page.getByRole('tab')).toHaveText(['明师文章'])
 })
