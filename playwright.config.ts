@@ -42,7 +42,7 @@ export default defineConfig({
     ...existsSync(oldestChromium) ? [{ name: 'oldest', grep: /@oldest/, use: { launchOptions: { executablePath: resolve(oldestChromium), args } } }] : [],
   ],
   webServer: {
-    command: `vite build --mode bench --logLevel warn --outDir ${build} --bypass-lock && vite preview --mode bench --outDir ${build} --bypass-lock`,
+    command: `vite build --mode bench --manifest --logLevel warn --outDir ${build} --bypass-lock && vite preview --mode bench --outDir ${build} --bypass-lock`,
     // phones offer what needs WeChat only with an id; an operator's own address changes nothing here
     env: { PORT: String(port), VITE_WECHAT_MOBILE_APP_ID: 'wx-test', VITE_SITE_URL: 'https://school.example.com' },
     port,

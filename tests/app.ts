@@ -127,6 +127,13 @@ export async function spoil(page: Page, faults: Record<string, Fault>) {
   await page.request.get('/sample/faults', { params: faults })
 }
 
+/** The files that the build has made of a source, for `page.route()`: its script and its styles. Their names say nothing. */
+export async function builtFrom(page: Page, source: string): Promise<[script: string, ...styles: string[]]> {
+  const built: { src?: string, file: string, css?: string[] }[] = Object.values(await (await page.request.get('/.vite/manifest.json')).json())
+  const { file, css = [] } = built.find(({ src }) => src === source)!
+  return [`**/${file}`, ...css.map(name => `**/${name}`)]
+}
+
 /** Answers a server operation with this data from now on, or as many `times`. */
 export async function answer(page: Page, name: string, data: unknown, times?: number) {
   await page.route(`**/${name}`, route => route.fulfill({ json: { code: 200, msg: '', data } }), { times })
@@ -314,6 +321,16 @@ export async function longPress(target: Locator, effect: Locator) {
 /** Taps twice at the same place, as fast as fingers do, whatever lies there by the second time. */
 export async function doubleTap(target: Locator) {
   await target.page().mouse.click(...await middleOf(target), { clickCount: 2, delay: 50 })
+}
+
+/** A finger taps on and on in one place, `pause` milliseconds apart, whatever comes to lie there. Each second tap may come down `beside` it. */
+export async function tapOn(target: Locator, times = 4, pause = 400, beside = 0) {
+  const page = target.page()
+  const [x, y] = await middleOf(target)
+  for (let tap = 0; tap < times; tap++) {
+    await page.touchscreen.tap(x + tap % 2 * beside, y)
+    await page.waitForTimeout(pause)
+  }
 }
 
 /** The app has the key that its servers ask for. */

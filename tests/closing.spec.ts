@@ -16,7 +16,7 @@ for (const path of [
   '/bench/pay',
 ]) {
   const name = path.split('?')[0]!
-  test(`${name} leaves no listener behind`, async ({ page }) => {
+  test(`${name} leaves no listener behind`, { tag: name.endsWith('/curriculum') ? '@oldest' : [] }, async ({ page }) => {
     const browser = await page.context().newCDPSession(page)
     await browser.send('Performance.enable')
     const countListeners = async () => {

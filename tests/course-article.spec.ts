@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { answer, expect, followLink, hold, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
+import { answer, builtFrom, expect, followLink, hold, said, signedIn, spoil, tapBack, test, watchCalls } from './app'
 
 const reader = '/pages/listening/curriculum/curriulum-article'
 const album = '/pages/listening/curriculum/curriculum-article-list'
@@ -56,7 +56,8 @@ test.describe('a learner', () => {
   test('has not read an article that they have left before it came', async ({ page }) => {
     const reports = watchCalls(page, 'playProgress')
     await page.emulateMedia({ reducedMotion: 'no-preference' })
-    const code = await hold(page, 'curriulum-article-.*js')
+    const [script] = await builtFrom(page, 'src/pages/listening/curriculum/curriulum-article.vue')
+    const code = await hold(page, script.slice(3))
     await page.goto('/')
     await followLink(page, `redade:/${address(reader, { articleid: 1901, courseId: 1, materialId: 108, conType: 8 })}`)
     await code.asked

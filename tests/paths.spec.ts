@@ -30,14 +30,16 @@ test('each part of a path comes by itself, and what is missing can be asked for 
   await page.goto(path(1))
   await expect(page.getByRole('heading', { name: '看懂舌头' })).toBeVisible()
   await expect(page.getByRole('link', { name: '查看活动' })).toBeHidden()
+  const again = page.getByRole('button', { name: '再试一次' })
+  await expect(again).toBeVisible()
   await spoil(page, { courseLearningInfoList: 'fail' })
-  await page.getByRole('button', { name: '再试一次' }).click()
+  await again.click()
   await expect(page).toHaveTitle('零基础入门，先听这三门')
 
   await page.reload()
   await expect(page.getByText('这条路径上的课程没有加载出来')).toBeVisible()
   await spoil(page, {})
-  await page.getByRole('button', { name: '再试一次' }).click()
+  await again.click()
   await expect(page.getByRole('heading', { name: '看懂舌头' })).toBeVisible()
 })
 

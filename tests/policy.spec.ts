@@ -1,4 +1,4 @@
-import { expect, test } from './app'
+import { builtFrom, expect, test } from './app'
 
 test('a script that got into the page does not run, and those of the app do', async ({ page, errors }) => {
   await page.goto('/')
@@ -20,7 +20,8 @@ test('a script that got into the page does not run, and those of the app do', as
   })).toBe('works')
 
   // the page's own script shows the home tab before the app is there
-  await page.route('**/assets/index-*.js', () => {})
+  const [script] = await builtFrom(page, 'index.html')
+  await page.route(script, () => {})
   await page.goto('/', { waitUntil: 'commit' })
   await expect(page.locator('#app > [inert]')).toBeVisible()
 })

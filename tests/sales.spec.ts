@@ -129,11 +129,15 @@ test.describe('a learner', () => {
   test('what does not load under a tab can be asked for again there', async ({ page }) => {
     await spoil(page, { getCourseContentsByCourseId4AppV2: 'fail', freeMaterialsV2: 'fail', getTCWeekList: 'fail' })
     await page.goto(sale(1))
-    for (const [name, content] of [['目录', '结课'], ['试听', '第一讲'], ['训练营', '四周共读《伤寒论》']] as const) {
+    const panels = [['目录', '结课'], ['试听', '第一讲'], ['训练营', '四周共读《伤寒论》']] as const
+    for (const [name] of panels) {
+      await tab(page, name).click()
+      await expect(page.getByRole('tabpanel', { name }).getByText('没有加载出来')).toBeVisible()
+    }
+    await spoil(page, {})
+    for (const [name, content] of panels) {
       const panel = page.getByRole('tabpanel', { name })
       await tab(page, name).click()
-      await expect(panel.getByText('没有加载出来')).toBeVisible()
-      await spoil(page, {})
       await panel.getByRole('button', { name: '再试一次' }).click()
       await expect(panel.getByText(content)).toBeVisible()
     }

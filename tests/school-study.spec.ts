@@ -44,8 +44,10 @@ for (const [name, path, tabs] of [
     await isPlaying(page)
     expect(await position(page)).toBeGreaterThanOrEqual(40)
     await openTab(page, '课件')
+    const again = panel(page, '课件').getByRole('button', { name: '再试一次' })
+    await expect(again).toBeVisible()
     await spoil(page, {})
-    await panel(page, '课件').getByRole('button', { name: '再试一次' }).click()
+    await again.click()
     await expect(panel(page, '课件')).toContainText('六经像六道门')
   })
 

@@ -149,6 +149,7 @@ test.describe('a learner', () => {
     await loseReply(page, 'getPreOrNextSecret')
     await page.goto(reader(4))
     await expect(title(page, '“知犯何逆”')).toBeVisible()
+    await expect(next(page)).toBeEnabled()
     const following = await hold(page, 'getPreOrNextSecret')
     await next(page).click()
     await following.asked

@@ -521,10 +521,11 @@ test('who is signed in without a profile is known by name, and the profile is fe
   await said(page, '服务器开小差了请稍后再试')
   await tapBack(page)
   await expect(page.getByText(`学员${phone.slice(-4)}`)).toBeVisible()
+  // the tab has asked for it, too, and what fails goes out three times
+  await expect.poll(() => profiles.length).toBe(3 * 3)
   await spoil(page, {})
   await page.getByRole('link', { name: '设置' }).click()
   await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.lifeData).vuex_userInfo?.phone)).toBe(phone)
-  // the tab has asked for it, too, and what fails goes out three times
   expect(profiles).toHaveLength(3 * 3 + 1)
 })
 

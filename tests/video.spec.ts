@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, faded, followLink, hold, holdHeadset, leaveApp, putFinger, returnToApp, signedIn, silenceUntouched, spoil, tapBack, test, turnPhone, watchCalls } from './app'
+import { builtFrom, expect, faded, followLink, hold, holdHeadset, leaveApp, putFinger, returnToApp, signedIn, silenceUntouched, spoil, tapBack, test, turnPhone, watchCalls } from './app'
 
 const trial = (query: Record<string, string> = {}) => `/pages/play/video/audition-video?${new URLSearchParams({ courseId: '1', conType: '7', conId: '101', materialId: '101', title: '伤寒论十二讲', ...query })}`
 // while one page slides over another, both contain a video
@@ -312,10 +312,11 @@ test('a playlist plays in a browser that has no player for it, once the player h
   await page.addInitScript(() => {
     HTMLMediaElement.prototype.canPlayType = () => ''
   })
-  await page.route('**/hls*.js', route => route.abort())
+  const [script] = await builtFrom(page, 'node_modules/hls.js/dist/hls.light.mjs')
+  await page.route(script, route => route.abort())
   await page.goto('/bench/video?uri=/sample/media/spring.m3u8&startAt=10')
   await expect(page.getByRole('alert')).toContainText('视频播放错误')
-  await page.unroute('**/hls*.js')
+  await page.unroute(script)
   await page.getByRole('button', { name: '再试一次' }).click()
   await isPlaying(page, 10)
 })

@@ -1,5 +1,8 @@
+import type { AddressInfo } from 'node:net'
+import { once } from 'node:events'
+import { request as ask, createServer } from 'node:http'
 import { hasWebKit, openWebKit } from '../tools/webkit.mjs'
-import { test as base, expect, newPhone, readWindow } from './app'
+import { test as base, builtFrom, expect, newPhone, readWindow } from './app'
 
 type Phone = Awaited<ReturnType<typeof openWebKit>>
 
@@ -111,4 +114,26 @@ test('the engine of iPhones runs the app, from its first start to the end of a c
     await tapAt(phone, 370, y)
   }
   expect(read).toBe(chapter)
+})
+
+test('a page whose code was lost in the engine of iPhones comes with another try', async ({ phone, page, baseURL }) => {
+  const [script] = await builtFrom(page, 'src/pages/my/setup/setup.vue')
+  let isLost = true
+  const network = createServer((asked, reply) => {
+    if (isLost && script.endsWith(asked.url!))
+      return reply.writeHead(404).end()
+    asked.pipe(ask(baseURL + asked.url!, { method: asked.method, headers: asked.headers }, answer => answer.pipe(reply.writeHead(answer.statusCode!, answer.headers))))
+  }).listen(0, 'localhost')
+  await once(network, 'listening')
+  const open = (path: string) => phone.send('url', { url: `http://localhost:${(network.address() as AddressInfo).port}${path}` })
+  await open('/')
+  await tap(phone, '同意并继续')
+  await tap(phone, '立即体验')
+  await open('/pages/my/my')
+  await tap(phone, '设置')
+  await shows(phone, '再试一次')
+  isLost = false
+  await tap(phone, '再试一次')
+  await shows(phone, '隐私政策')
+  network.close()
 })

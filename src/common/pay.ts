@@ -1,7 +1,8 @@
 import type { PaymentRequest } from '@/platform/payment'
 import { config } from '@/config'
 import { isPhoneApp } from '@/platform/device'
-import { canPayInWeChat, canPayWith, payCodes, requestPayment, requestWeChatPayment } from '@/platform/payment'
+import { canPayInWeChat, canPayWith, requestPayment, requestWeChatPayment } from '@/platform/payment'
+import { payCodes } from '@/platform/payment-outcome'
 
 /** The payment parameters of an order, as `getPreOrderInfo` gives them. */
 export type PreOrderInfo = Record<string, unknown>

@@ -2,7 +2,7 @@ import type { NativePurchasesPlugin, Transaction } from '@capgo/native-purchases
 import type { StorePurchase } from './app-store'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { buyInAppStore, findStoreProducts, storePurchases } from './app-store'
-import { openPayment, payCodes } from './payment'
+import { openPayment, payCodes } from './payment-outcome'
 
 // an iPhone whose plugin answers as its documentation says
 const purchases = vi.hoisted(() => ({

@@ -2,7 +2,7 @@ import type { NativePurchasesPlugin, Transaction } from '@capgo/native-purchases
 import { registerPlugin } from '@capacitor/core'
 import { config } from '@/config'
 import { isIos, isPhoneApp } from './device'
-import { askForOutcome, payCodes } from './payment'
+import { askForOutcome, payCodes } from './payment-outcome'
 
 const Purchases = registerPlugin<NativePurchasesPlugin>('NativePurchases')
 

@@ -1,8 +1,8 @@
 import { Capacitor, ExceptionCode, registerPlugin } from '@capacitor/core'
-import { shallowRef } from 'vue'
 import { config } from '@/config'
 import { isInWeChat, isPhoneApp } from './device'
 import { request as send } from './http'
+import { askForOutcome, payCodes } from './payment-outcome'
 
 export type PaymentProvider = 'alipay' | 'wxpay' | 'baidu'
 
@@ -13,12 +13,6 @@ export interface PaymentRequest {
   /** The mini-program form has no order information, but the fields below. */
   [field: string]: unknown
 }
-
-/**
- * The result codes of a payment. Phones may return further codes of the provider; only 0 means paid. `paidLate` is for
- * the browser's App Store alone: servers do not know of the payment at first.
- */
-export const payCodes = { paid: 0, failed: -1, unavailable: -3, cancelled: -100, paidLate: -200 } as const
 
 /** Pays with Alipay and Baidu, if the phone app was built with a module for them. */
 const Payment = registerPlugin<{ requestPayment: (request: PaymentRequest) => Promise<unknown> }>('Payment')
@@ -72,25 +66,9 @@ export async function requestWeChatPayment(order: object): Promise<number> {
   }))
 }
 
-/** A browser has no payment app: with the sample servers, the learner chooses the result in a dialog, `app-payment.vue`. */
-export const openPayment = shallowRef<{ provider: PaymentProvider | 'appleiap', end: (code: number) => void }>()
-
 async function standIn(provider: PaymentProvider, orderInfo: unknown) {
   const code = await askForOutcome(provider)
   if (code === payCodes.paid)
     await send({ method: 'POST', url: config.payNoticeUrl, data: { orderInfo } }).catch(() => {})
   return code
-}
-
-export function askForOutcome(provider: PaymentProvider | 'appleiap'): Promise<number> {
-  openPayment.value?.end(payCodes.cancelled)
-  return new Promise((resolve) => {
-    openPayment.value = {
-      provider,
-      end(code) {
-        openPayment.value = undefined
-        resolve(code)
-      },
-    }
-  })
 }
