@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aes_encrypt } from '../src/common/cipher'
-import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, said, signedIn, silenceUntouched, spoil, tapBack, test, watchCalls } from './app'
+import { expect, followLink, hold, holdHeadset, leaveApp, returnToApp, said, signedIn, silenceUntouched, spoil, swipe, tapBack, test, watchCalls } from './app'
 import { followSound, isSilent, moveTo, player, position, press, sounds } from './sound'
 
 test.use({ storage: signedIn(), courses: [1, 2] })
@@ -132,6 +132,12 @@ test('a finger on the slider is followed, and sought for once', async ({ page })
   await page.mouse.up()
   await sounds(page, 35)
   await expect(page).toHaveTitle('1')
+
+  // a finger that scrolls the page may begin there, too
+  await swipe(page, [...at(0.9)], [x + width * 0.9, y - 300])
+  await player(page).getByRole('slider').press('ArrowRight')
+  await expect(page).toHaveTitle('2')
+  expect(await position(page)).toBeLessThan(60)
 })
 
 test('a lesson that does not load, one of videos and one of articles', async ({ page }) => {

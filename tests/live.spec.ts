@@ -6,13 +6,13 @@ test.use({ storage: signedIn(), courses: [1] })
 const minute = 60_000
 
 /** The learner has chosen a live lesson in a course's contents. Its room is this test's own. */
-async function choose(page: Page, lesson: object = {}) {
+async function choose(page: Page, lesson: object = {}, isUnlocked?: true) {
   const liveSession = { id: 32, courseId: 1, title: '答疑', liveStatus: 1, playUrl: '/sample/live/film.m3u8', imGroupId: `room-${Date.now()}-${Math.random()}`, ...lesson }
-  await page.addInitScript((liveSession) => {
+  await page.addInitScript((liveInfo) => {
     const life = JSON.parse(localStorage.getItem('lifeData') ?? 'null')
     if (life && !life.liveInfo)
-      localStorage.setItem('lifeData', JSON.stringify({ ...life, liveInfo: { liveSession } }))
-  }, liveSession)
+      localStorage.setItem('lifeData', JSON.stringify({ ...life, liveInfo }))
+  }, { liveSession, isUnlocked })
   return liveSession.imGroupId
 }
 
@@ -224,6 +224,19 @@ test.describe('by the clock', () => {
     await beaten(1)
     await page.clock.runFor(30_000)
     await beaten(2)
+  })
+
+  test('a learner whom the server has let in sees the lesson begin, also by a clock that is two hours late', async ({ page }) => {
+    await page.clock.install({ time: begins - 122 * minute })
+    const answered = countAnswers(page, 'onlineCount')
+    await answer(page, 'onlineCount', { liveStatus: 0, onlineCount: 0 })
+    await choose(page, { ...planned, liveStatus: 0 }, true)
+    await enter(page)
+    await expect(page.getByText('3月1日 20:00 开始')).toBeVisible()
+    await answered(1)
+    await answer(page, 'onlineCount', { liveStatus: 1, onlineCount: 36 })
+    await page.clock.runFor(minute)
+    await expect(page.getByText('36人在线')).toBeVisible()
   })
 
   test('a lesson that has begun while the learner was in another app is there when they return', async ({ page }) => {

@@ -1,3 +1,4 @@
+import type { Ref } from 'vue'
 import { computed, reactive } from 'vue'
 import { getStorage, removeStorage, removeStorageOf, setStorage } from '@/platform/storage'
 import { session } from './session'
@@ -21,9 +22,9 @@ const personal = 'personal-draft-'
 
 /**
  * Keeps what the learner writes in a text field, so that it is still there after a failed request, a new sign-in or
- * closing the page. Other learners do not see it; a guest's text goes to whoever signs in next. Empty the field once
- * the text was sent, even if its page is closed by then: that deletes the draft. A name, a number or an address
- * `isPersonal`, and is kept only until somebody signs out.
+ * closing the page. Other learners do not see it; a guest's text goes to whoever signs in next. Once it was sent, even if
+ * its page is closed by then, `clearSent` deletes the draft. A name, a number or an address `isPersonal`, and is kept only
+ * until somebody signs out.
  */
 export function useDraft(key: string, { isPersonal = false } = {}) {
   const kind = isPersonal ? personal : 'draft-'
@@ -36,6 +37,12 @@ export function useDraft(key: string, { isPersonal = false } = {}) {
       write(place(), text)
     },
   })
+}
+
+/** Empties a field whose text was sent. What has been written there since is still to be sent. */
+export function clearSent(draft: Ref<string>, sent: string) {
+  if (draft.value.trim() === sent.trim())
+    draft.value = ''
 }
 
 // what is written, sent or forgotten in another tab is so in this one

@@ -179,6 +179,44 @@ it('goes on to what can be heard without a network, though its contents have not
   expect([played, store.playinfo.current_value]).toEqual([[12, 21], 30])
 })
 
+const tell = (playProcess: number, duration: number) => keepProgress(progressReport({ courseId: 5, materialId: 1, id: 12, conType: 6 }, { playProcess, duration }))
+
+it.each([
+  ['goes on when the network is back, though the next lesson got lost', () => {}, [12, 21]],
+  ['stays with a lesson that is heard again while there is no network', () => tell(100, 5), [12]],
+  ['stays with what was chosen while there was no network', ({ choose, lessons }: ReturnType<typeof open>) => choose(lessons.value[0]!, lessons.value[0]!.list![0] as CourseContentItem), [12, 11]],
+])('%s', async (_, meanwhile, expected) => {
+  const study = await openCourse({ materialId: 1, id: 12 })
+  arrive[1]!()
+  await vi.waitFor(() => expect(played).toEqual([12]))
+  tell(100, 0)
+  store.isNetwork = false
+  request.mockResolvedValueOnce({ data: '<h1>Bad Gateway</h1>', statusCode: 502 })
+  const next = study.ended()
+  await settle()
+  meanwhile(study)
+  store.isNetwork = true
+  setTimeout(() => arrive[2]?.(), 700)
+  await next
+  expect(played).toEqual(expected)
+})
+
+it('stays with what was chosen while the next lesson was on its way, which then got lost', async () => {
+  const study = await openCourse({ materialId: 1, id: 12 })
+  arrive[1]!()
+  await vi.waitFor(() => expect(played).toEqual([12]))
+  tell(100, 0)
+  let lose = (_: unknown) => {}
+  request.mockReturnValueOnce(new Promise(resolve => (lose = resolve)))
+  const next = study.ended()
+  await settle()
+  study.choose(study.lessons.value[0]!, study.lessons.value[0]!.list![0] as CourseContentItem)
+  lose({ data: '<h1>Bad Gateway</h1>', statusCode: 502 })
+  setTimeout(() => arrive[2]?.(), 700)
+  await next
+  expect(played).toEqual([12, 11])
+})
+
 it('starts nothing once its page is gone', async () => {
   await openCourse()
   scope.stop()

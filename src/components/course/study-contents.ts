@@ -1,6 +1,7 @@
 import type { AudioListEntry, CourseContentItem, CourseMaterial, Id, LessonContents, LessonPlace, PlayRecord } from '@/common/contents'
 import type { CallOptions } from '@/common/http.interceptor'
 import type { ProgressReport } from '@/store/learning/records'
+import { promiseTimeout, useDocumentVisibility } from '@vueuse/core'
 import { computed, getCurrentScope, ref, shallowRef, watch } from 'vue'
 import { audioIndex, entriesOf, findItem, findLesson, inOrder, isOver, isSame, itemsOf, kindOf, markProgress, openingItem, openingLesson, toPlayRecord, turn } from '@/common/contents'
 import { listOf } from '@/common/reply'
@@ -9,8 +10,10 @@ import { expectVideo } from '@/common/video'
 import { toast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { store } from '@/store'
-import { findElsewhere, toldPlaces } from '@/store/learning/elsewhere'
-import { dropOvertaken, knownProgress, lastPlace, latestProgress, unsentProgress } from '@/store/learning/records'
+import { findElsewhere, keepSeen, toldPlaces } from '@/store/learning/elsewhere'
+import { knownProgress, lastPlace, latestProgress, learner, unsentProgress } from '@/store/learning/records'
+import { dropOvertaken } from '@/store/learning/reports'
+import { isNetworkBack } from '@/store/playback/network-return'
 import { isLive, useLiveStates } from './live-states'
 import { wantedFilm } from './task-lesson'
 
@@ -82,10 +85,13 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
       page.run(() => expectVideo(film))
     unheard = unsentProgress().filter(report => isSame(report.courseId, courseId))
     const told = toldPlaces(unheard)
+    const { userId } = learner()
     const cates = server.courseMaterialCateList(asked(), { says: 'nothing' }).catch(() => null)
     try {
       const { list, ...about } = await server.getCourseContents4App(asked(), { courseId, isContents: true, says: 'reason' })
       lessons.value = listOf(list)
+      if (!unheard.length)
+        keepSeen({ userId, courseId }, lessons.value)
       const elsewhere = findElsewhere(told, lessons.value)
       if (elsewhere)
         unheard = dropOvertaken(unheard.filter(({ materialId }) => isSame(materialId, elsewhere.materialId)), elsewhere)
@@ -186,9 +192,28 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     return own.length > 0
   }
 
+  /** Lessons that were here before the learner left the app: they may have gone on with them on another phone. */
+  const outdated = new Set<CourseMaterial>()
+  const visibility = useDocumentVisibility()
+  watch(visibility, () => lessons.value.forEach(lesson => lesson.list?.length && outdated.add(lesson)))
+
+  async function renewPlaces(lesson: CourseMaterial) {
+    const { done, contents } = await askLesson(lesson.materialId, { says: 'nothing' })
+    const told = { list: entriesOf(contents) }
+    for (const item of itemsOf(lesson)) {
+      const { playProgress = item.playProgress, playProgressEntity = item.playProgressEntity } = findItem(told, item.id) ?? {}
+      Object.assign(item, { playProgress, playProgressEntity })
+    }
+    [...done, ...unsentProgress()].forEach(mark)
+    outdated.delete(lesson)
+  }
+
   async function bring(lesson: CourseMaterial) {
-    if (!lesson.list?.length && !fillOffline(lesson))
-      await load(lesson)
+    if (!lesson.list?.length)
+      return fillOffline(lesson) || load(lesson)
+    // phones may end an app in the background that falls silent, and nobody waits long for an answer that may be lost
+    if (outdated.has(lesson) && store.isNetwork && visibility.value === 'visible')
+      await Promise.race([renewPlaces(lesson).catch(() => {}), promiseTimeout(2000)])
   }
 
   /** Marks how far the learner is, whether they are on this page or read an article above it. */
@@ -243,7 +268,7 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
   /** A tap in the contents. */
   function choose(lesson: CourseMaterial, item?: CourseContentItem) {
     if (item)
-      return playItem(lesson, item)
+      return outdated.has(lesson) && kindOf(lesson.conType) !== 'article' ? playLesson(lesson, () => item) : playItem(lesson, item)
     if (!lesson.isUnlocked)
       return toast('请先解锁上一课时')
     store.$uStore('liveInfo', lesson)
@@ -257,11 +282,17 @@ export function useStudyContents({ courseId, wanted, isSishu, play }: Study) {
     hasEnded = true
     const { lesson, item } = place.value
     mark({ courseId, materialId: lesson.materialId, conId: item.id, playProcess: 100, duration: 0 })
-    if (isFromList)
-      return playBeside(1)
     const next = turn(lessons.value, place.value, 1)
-    if (next)
-      await playLesson(next.lesson, () => next.item)
+    const goOn = async () => isFromList ? playBeside(1) : next && playLesson(next.lesson, () => next.item)
+    const goingOn = goOn()
+    const wish = wishes
+    await goingOn.catch(async (failure) => {
+      if (!await isNetworkBack())
+        throw failure
+      // the learner may have chosen another meanwhile, or gone back into this one
+      if (wish === wishes && page.active && !latestProgress.value?.duration)
+        await goOn()
+    })
   }
 
   async function loadAudios() {

@@ -3,7 +3,10 @@ import { startingPoint } from '@/components/video/playback'
 import { getStorage, setStorage } from '@/platform/storage'
 import { CLEARPLAYREADDATETIME, playReadTime } from '@/store/account/coins'
 import { vueTaskEnd4Course } from '@/store/learning/camp-task'
-import { keepProgress, learner, progressReport, RecordType, sendProgress, sendRecord } from '@/store/learning/records'
+import { RecordType, sendRecord } from '@/store/learning/lesson-record'
+import { keepProgress, learner, progressReport } from '@/store/learning/records'
+import { sendProgress } from '@/store/learning/reports'
+import { isNetworkBack } from '@/store/playback/network-return'
 
 /** How much of a video was watched, in whole percent. At least 1 once it has started, unlike with audio. */
 export function watchedPercent(seconds: number, length: number): number {
@@ -99,12 +102,15 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   }
 
   /** The video was watched to its end. Resolves to true once the server has recorded that. */
-  function finish() {
+  async function finish() {
     CLEARPLAYREADDATETIME()
     end(100)
     hasMoved = false
     isPaused = true
-    return sendProgress(progress(100), endTask)
+    const stoodAt = seconds
+    const tell = () => sendProgress(progress(100), endTask)
+    // the learner may watch it again while there is no network
+    return await tell() || (await isNetworkBack() && !isLeft && seconds === stoodAt && isOwn() && tell())
   }
 
   function leave() {

@@ -5,6 +5,8 @@ import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, ref, watch } from 'vue'
 import { usePage } from '@/platform/pages'
 import { loadVideo } from '@/platform/video'
+import { store } from '@/store'
+import { patience } from '@/store/playback/network-return'
 
 export interface PlaybackEvents {
   play: []
@@ -54,6 +56,7 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
   /** The film begins by itself, unless it was resting when it broke off. */
   let isWanted = true
   let isRetried = false
+  let failedAt = 0
 
   async function load(from: number, playsOn = true, hasFailed = false) {
     loading?.abort()
@@ -93,15 +96,16 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
     // what is taken out while it plays tells of no pause
     isOn.value = false
     isFailed.value = true
+    failedAt = Date.now()
     tell('failed')
   }
 
   /** Another try for a film that failed. */
-  function retry() {
+  function retry(playsOn = true) {
     if (!isFailed.value)
       return
     isRetried = false
-    load(start)
+    load(start, playsOn)
   }
 
   async function play() {
@@ -128,6 +132,9 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
     position.value = duration.value = 0
     load(startAt(), !isPatient())
   }, { immediate: true, flush: 'post' })
+
+  // without a network, nothing else was wrong with it
+  watch(() => store.isNetwork, isBack => isBack && retry(isWanted && Date.now() - failedAt < patience))
 
   watch(speed, () => hasOneSpeed || (element.value!.playbackRate = speed.value))
 
@@ -168,5 +175,5 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
   useEventListener(document, 'visibilitychange', () => document.hidden && pause())
   onScopeDispose(() => loading?.abort())
 
-  return { isOn, isWaiting, isFailed, position, duration, speed, isWide, play, pause, seekTo, retry }
+  return { isOn, isWaiting, isFailed, position, duration, speed, isWide, play, pause, seekTo, retry: () => retry() }
 }

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { useLoad } from '@/components/page/use-load'
 import { usePage } from '@/platform/pages'
 import { store } from '@/store'
-import { takenReports } from '@/store/learning/records'
+import { takenReports } from '@/store/learning/reports'
 
 /** How far the learner is. It is asked for again, as soon as the page is seen, when they have studied or signed in. */
 export function useProgress<Data>(ask: () => Promise<Data>) {

@@ -155,8 +155,11 @@ export function useLiveSession({ attend, leave }: { attend: (group: string) => v
       if (isAttending.value)
         heartbeat.goOn()
     }
-    else if (liveStatus.value === 0 && !Number.isNaN(start.value)) {
-      latestState.start(start.value - 30 * minute - Date.now())
+    else if (liveStatus.value === 0) {
+      // the phone's clock may be late, or abroad: the server knows better whether the lesson can be entered
+      const wait = store.liveInfo!.isUnlocked ? 0 : start.value - 30 * minute - Date.now()
+      if (!Number.isNaN(wait))
+        latestState.start(wait)
     }
   }
 

@@ -3,7 +3,8 @@ import { connectSession } from '@/common/session'
 import { HttpFailure, request } from '@/platform/http'
 import { emptyTask, store } from '@/store'
 import { beginTask, endSchoolTask, isTaskDone, noteReading, sendTaskEnds, taskEnd4CoursePS } from './camp-task'
-import { progressReport, sendProgress, sendUnsentProgress } from './records'
+import { progressReport } from './records'
+import { sendProgress, sendUnsentProgress } from './reports'
 
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
 
@@ -167,7 +168,7 @@ it('sends what an earlier run of the app has left when it starts', async () => {
   Object.assign(newStore, { token: 'token-9', userBaseInfo: store.userBaseInfo })
   const { isTaskDone } = await import('./camp-task')
   expect(isTaskDone(idsOf(audio))).toBe(true)
-  await import('./records')
+  await import('./reports')
   await vi.waitFor(() => expect(ends()).toEqual([['taskEnd4Course', 61]]))
 })
 

@@ -12,12 +12,14 @@ let record = Promise.resolve<{ id: Id, conId?: Id } | undefined>(undefined)
 /** Reports what is tried of a course before it is bought, in one record for each lesson. */
 export function openFreeView(lesson: TriedLesson) {
   const { conId } = lesson
+  // somebody else may have signed in when its turn comes
+  const tried = { ...lesson, ...learner() }
   record = record.then(async (last) => {
     if (last && last.conId === conId)
       return last
     if (last)
       await post({ id: last.id })
-    const opened = await post({ ...lesson, ...learner() })
+    const opened = await post(tried)
     return opened ? { id: opened.id, conId } : undefined
   })
 }

@@ -87,6 +87,10 @@ function createHomework(key: string, { place, olderKey, upload }: Homework) {
   }
   scope.run(() => watch(state, () => write(stored())))
 
+  // with the network back, pictures that were cut off go on, unless somebody else has signed in
+  const isReady = () => store.isNetwork && store.token && keyOf(place) === key
+  scope.run(() => watch(isReady, isBack => isBack && answers.forEach(({ pictures }) => pictures.goOn())))
+
   /** False where there is nothing to keep. */
   function save(): boolean {
     const begun = answers.map(({ answer }) => answer).filter(isBegun)

@@ -11,6 +11,7 @@ import { CLEARPLAYREADDATETIME } from '@/store/account/coins'
 import { heedNetwork } from '@/store/launch'
 import { closeListeningRecord, reportPause, reportSound, reportTime } from './listening-record'
 import { dropLocalCopy, findLocalCopy } from './local-copies'
+import { isNetworkBack } from './network-return'
 import { keepAudioPosition } from './play-history'
 import { takeSleep } from './sleep-timer'
 
@@ -185,8 +186,20 @@ hearAudio({
   skip: direction => queue.turn(direction === 'next' ? 1 : 0),
   seek: AUDIO_SEEKTO,
 
-  failed(reason) {
-    if (!isRetried && !store.paused) {
+  async failed(reason) {
+    if (!store.isNetwork && !store.paused && !findLocalCopy(store.playinfo)) {
+      source = undefined
+      isAwaited.value = true
+      const awaited = loaded
+      const isBack = await isNetworkBack()
+      // the learner may have paused it meanwhile, or gone on with another
+      if (loaded !== awaited || store.paused)
+        return
+      isRetried = false
+      if (isBack)
+        return load(store.playinfo.url, store.playinfo.current_value)
+    }
+    else if (!isRetried && !store.paused) {
       isRetried = true
       // the server still has what this phone has lost
       if (store.isNetwork)

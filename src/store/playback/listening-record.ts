@@ -1,10 +1,10 @@
-import type { ListeningRecord } from '@/store/learning/records'
+import type { ListeningRecord } from '@/store/learning/lesson-record'
 import { kindOf } from '@/common/contents'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { playReadTime } from '@/store/account/coins'
 import { closeFreeView, openFreeView } from '@/store/learning/free-view'
-import { courseMaterialRecord, isRecordOpening, keepAudioProgress, RecordType, sendDownloadedAudioProgress } from '@/store/learning/records'
+import { courseMaterialRecord, isRecordOpening, keepAudioProgress, RecordType, sendDownloadedAudioProgress } from '@/store/learning/lesson-record'
 
 // What is heard of a course has a record of its own: one for its learners, another for those who try it.
 

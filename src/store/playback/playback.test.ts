@@ -7,7 +7,8 @@ import { shownToast } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { playReadTime } from '@/store/account/coins'
-import { courseMaterialRecord, lastPlace } from '@/store/learning/records'
+import { courseMaterialRecord } from '@/store/learning/lesson-record'
+import { lastPlace } from '@/store/learning/records'
 import { AUDIO_INFO, AUDIO_SEEKTO, AUDIO_STOP } from './audio'
 import { setLocalCopies } from './local-copies'
 import { vueCutAudio } from './play-page'
@@ -16,7 +17,7 @@ import { vuexTimeClick } from './sleep-timer'
 
 vi.mock('@/platform/audio')
 vi.mock('@/platform/network', () => ({ getNetworkState: async () => ({ isConnected: true, type: 'wifi' }) }))
-vi.mock('@/store/learning/records', async original => ({ ...await original<object>(), courseMaterialRecord: vi.fn() }))
+vi.mock('@/store/learning/lesson-record', async original => ({ ...await original<object>(), courseMaterialRecord: vi.fn() }))
 const request = vi.hoisted(() => vi.fn().mockResolvedValue({ data: { code: 200 }, statusCode: 200 }))
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request }))
 
@@ -258,6 +259,35 @@ it.each([
   play()
   expect(loadAudio).toHaveBeenCalledTimes(3)
   expect(loadAudio).toHaveBeenLastCalledWith(expect.anything(), 20)
+})
+
+it.each([
+  ['goes on with the next', 3000, () => {}, 2, false, ''],
+  ['goes on though the next goes again at first', 3000, () => {
+    store.isNetwork = true
+    setTimeout(() => (store.isNetwork = false), 250)
+  }, 2, false, ''],
+  ['goes on when it was asked for anew meanwhile', 70_000, () => setTimeout(() => {
+    AUDIO_STOP()
+    operation()
+    player.failed('network')
+  }, 50_000), 3, false, ''],
+  ['rests when it was paused meanwhile', 3000, AUDIO_STOP, 1, true, ''],
+  ['gives up after a minute', 61_000, () => {}, 1, true, '当前网络状况复杂或者音频文件错误'],
+])('a track that breaks off between two networks %s', async (_, pause, meanwhile, loads, isPaused, message) => {
+  operation(track(1, '/a.mp3'))
+  player.playing()
+  await vi.advanceTimersByTimeAsync(0)
+  player.time(20, 60)
+  store.isNetwork = false
+  player.failed('network')
+  meanwhile()
+  await vi.advanceTimersByTimeAsync(pause)
+  store.isNetwork = true
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(loadAudio).toHaveBeenCalledTimes(loads)
+  expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/a.mp3' }), loads > 1 ? 20 : 0)
+  expect([store.paused, shownToast.value]).toEqual([isPaused, message])
 })
 
 it('can still be moved when it went on with a newly signed address', () => {

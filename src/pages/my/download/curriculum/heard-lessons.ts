@@ -3,7 +3,8 @@ import type { ProgressReport } from '@/store/learning/records'
 import { ref } from 'vue'
 import { watchedPercent } from '@/components/course/video-record'
 import { onUnload } from '@/platform/pages'
-import { keepProgress, knownProgress, progressReport, sendDownloadProgress } from '@/store/learning/records'
+import { keepProgress, knownProgress, progressReport } from '@/store/learning/records'
+import { sendDownloadProgress } from '@/store/learning/reports'
 
 // What is studied without a network counts as on the study page, once the server can be told.
 

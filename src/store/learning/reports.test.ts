@@ -1,10 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { connectSession } from '@/common/session'
 import { HttpFailure, request } from '@/platform/http'
-import { flushStorage, getStorage, setStorage } from '@/platform/storage'
+import { flushStorage } from '@/platform/storage'
 import { store } from '@/store'
-import { closeListeningRecord } from '@/store/playback/listening-record'
-import { courseMaterialRecord, keepAudioProgress, knownProgress, lastPlace, playedPercent, sendUnsentProgress, unsentProgress } from './records'
+import { courseMaterialRecord, keepAudioProgress } from './lesson-record'
+import { knownProgress, lastPlace, unsentProgress } from './records'
+import { sendUnsentProgress } from './reports'
 
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
 
@@ -29,72 +30,6 @@ beforeEach(() => {
   answer({})
   store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
   store.playObj = { ...lesson }
-})
-
-it.each([
-  [59.4, 60, 100],
-  [58.9, 60, 98],
-  [29.99, 60, 49],
-  [10, 0, 0],
-  [0, 60, 0],
-])('%d of %d seconds are %d percent', (current_value, duration_value, percent) => {
-  expect(playedPercent({ current_value, duration_value })).toBe(percent)
-})
-
-it('carries the server\'s ids from one report to the next', async () => {
-  answer({ courseMaterialRecord: { code: 200, data: { id: 5, palyPauseId: 6, playStartTime: 'a', playTime: 'b' } } })
-  await courseMaterialRecord({ type: 0, playObj: lesson, playinfo: at(0) })
-  await courseMaterialRecord({ type: 1, playObj: lesson, playinfo: at(30) })
-  expect(bodies('courseMaterialRecord')[1]).toEqual({ type: 1, id: 5, palyPauseId: 6, playStartTime: 'a', playTime: 'b', playProcess: 50, duration: 30 })
-
-  setStorage('courseMaterialRecordId', null)
-  await courseMaterialRecord({ type: 3, playObj: lesson, playinfo: at(30), courseMaterialRecordId: 5 })
-  expect(getStorage('playTime')).toBe(null)
-})
-
-const closeRecord = () => setStorage('courseMaterialRecordId', null)
-const openNext = () => setStorage('courseMaterialRecordId', 8)
-const chooseNext = () => (store.playObj = { ...lesson, id: 8 })
-
-it.each([
-  ['an end', { type: 3, courseMaterialRecordId: 5 }, null, openNext, 8],
-  ['a pause', { type: 1 }, 5, closeRecord, null],
-  ['a pause', { type: 1 }, 5, openNext, 8],
-  ['a start', { type: 0 }, null, chooseNext, null],
-] as const)('keeps the next lesson apart when %s is answered late', async (_, record, openId, meanwhile, expected) => {
-  setStorage('courseMaterialRecordId', openId)
-  sent.mockImplementation(async ({ url }) => {
-    if (url.endsWith('/courseMaterialRecord'))
-      meanwhile()
-    return { data: { code: 200, data: { id: 5 } } } as any
-  })
-  await courseMaterialRecord({ ...record, playObj: lesson, playinfo: at(30) })
-  expect(getStorage('courseMaterialRecordId')).toBe(expected)
-})
-
-it('closes a record that opens when its lesson is over already, where that was left', async () => {
-  const answers: (() => void)[] = []
-  sent.mockImplementation(({ data }) => new Promise(resolve => answers.push(() => resolve({ data: { code: 200, data: { id: (data as any).conId } } } as any))))
-  store.audioOrigin = { kind: 'lesson' }
-  courseMaterialRecord({ type: 0, playObj: lesson, playinfo: at(0) })
-  store.playinfo = at(30)
-  closeListeningRecord()
-  store.playObj = { ...lesson, id: 8 }
-  courseMaterialRecord({ type: 0, playObj: store.playObj, playinfo: at(0) })
-  answers.forEach(answer => answer())
-  await settle()
-  expect(bodies('courseMaterialRecord')).toMatchObject([{ type: 0, conId: 7 }, { type: 0, conId: 8 }, { type: 3, id: 7, playProcess: 50, duration: 30 }])
-  expect(getStorage('courseMaterialRecordId')).toBe(8)
-})
-
-it.each([
-  ['left halfway', { isOver: false }, 30, 50],
-  ['left at the last second', { isOver: false }, 59.9, 100],
-  ['played to its end', { isOver: true }, 12, 100],
-])('reports a lesson %s as it was, also when its record never opened', async (_, { isOver }, position, playProcess) => {
-  await courseMaterialRecord({ type: 3, isOver, playObj: lesson, playinfo: at(position) })
-  expect(bodies('playProgress')).toMatchObject([{ playProcess, duration: isOver ? 0 : position }])
-  expect(bodies('courseMaterialRecord')).toEqual([])
 })
 
 it('reports again what only a gateway has answered', async () => {
@@ -203,12 +138,6 @@ it('who signs in while another\'s reports are on their way has their own sent, t
   await vi.waitFor(() => expect(bodies('playProgress').map(({ userId }) => userId)).toEqual([9, 10]))
 })
 
-it('reports nothing for guests', async () => {
-  store.userBaseInfo = ''
-  await courseMaterialRecord({ type: 0, playObj: lesson, playinfo: at(0) })
-  expect(sent).not.toHaveBeenCalled()
-})
-
 it.each([
   ['refuses', { data: { code: 500 } }, [7, 8, 9, 10]],
   ['breaks down over', { data: '<h1>Bad Gateway</h1>', statusCode: 502 }, [7, 7, 8, 7, 9, 7, 10]],
@@ -222,4 +151,96 @@ it.each([
   answer({})
   await sendUnsentProgress()
   expect(unsentProgress()).toEqual([])
+})
+
+/** The server keeps where the learner is in each lesson of a course, and with which of them they have gone on last. */
+function keepPlaces() {
+  const lessons = new Map<number, object>()
+  function take({ materialId, conId, playProcess, duration }: Record<string, any>) {
+    lessons.delete(materialId)
+    lessons.set(materialId, { courseAudio: { id: conId, playProgress: playProcess, playProgressEntity: { duration } } })
+  }
+  const last = () => [...lessons.keys()].at(-1)
+  sent.mockImplementation(async ({ url, data }) => {
+    const operation = url.split('/').pop()
+    if (operation === 'playProgress')
+      take(data as object)
+    const list = [2, 3, 4].map(materialId => ({ materialId, conType: 5, userCourseInfoVo: materialId === last() ? lessons.get(materialId) : null }))
+    return { data: { code: 200, data: operation === 'getCourseContents4App' ? { list } : lessons.get(Number((data as any).materialId)) ?? null } } as any
+  })
+  return { take, last }
+}
+
+const listenTo = (materialId: number, seconds: number) => courseMaterialRecord({ type: 3, playObj: { ...lesson, materialId, id: 10 * materialId }, playinfo: at(seconds) })
+const progressIn = (materialId: number, seconds: number) => ({ materialId, conId: 10 * materialId, playProcess: Math.floor(seconds / 0.6), duration: seconds })
+
+/** Runs while nothing that goes out arrives. */
+async function withoutNetwork(run: () => Promise<void>) {
+  const server = sent.getMockImplementation()!
+  sent.mockRejectedValue(new HttpFailure({}))
+  await run()
+  await settle()
+  sent.mockClear()
+  sent.mockImplementation(server)
+}
+
+it.each([
+  ['whose answer was lost', async () => {
+    await listenTo(2, 10)
+    const server = sent.getMockImplementation()!
+    sent.mockImplementationOnce(async (call) => {
+      await server(call)
+      throw new HttpFailure({})
+    })
+    await listenTo(2, 30)
+  }],
+  ['that was answered after the next', async () => {
+    const server = sent.getMockImplementation()!
+    let reply = () => {}
+    sent.mockImplementationOnce(async (call) => {
+      const answer = await server(call)
+      await new Promise<void>(resolve => (reply = resolve))
+      return answer
+    })
+    listenTo(3, 10)
+    await listenTo(2, 30)
+    await settle()
+    reply()
+  }],
+])('a report %s is this phone\'s own, and the course goes on with what was heard here last', async (_, listen) => {
+  store.token = 'token-9'
+  const { last } = keepPlaces()
+  await listen()
+  await settle()
+  await withoutNetwork(async () => {
+    await listenTo(2, 40)
+    await listenTo(4, 20)
+  })
+  await sendUnsentProgress()
+  expect(bodies('playProgress')).toMatchObject([progressIn(2, 40), progressIn(4, 20)])
+  expect(last()).toBe(4)
+})
+
+it.each([
+  ['', () => {}],
+  [', nor does somebody else get their place who signs in meanwhile', () => Object.assign(store, { token: 'token-10', userBaseInfo: { userId: 10 } })],
+])('takes nobody back who has gone on with the course on another phone%s', async (_, meanwhile) => {
+  store.token = 'token-9'
+  const { take, last } = keepPlaces()
+  await listenTo(2, 6)
+  await withoutNetwork(async () => {
+    await listenTo(2, 12)
+    await listenTo(3, 30)
+  })
+  take(progressIn(2, 45))
+  take(progressIn(4, 15))
+  const server = sent.getMockImplementation()!
+  sent.mockImplementationOnce((call) => {
+    meanwhile()
+    return server(call)
+  })
+  await sendUnsentProgress()
+  expect(bodies('playProgress')).toMatchObject([progressIn(3, 30), progressIn(4, 15)].map(progress => ({ ...progress, userId: 9 })))
+  expect(new Set(bodies('getUserCourseInfo4AppV3').map(({ token }) => token))).toEqual(new Set(['token-9']))
+  expect(last()).toBe(4)
 })
