@@ -81,6 +81,14 @@ test.describe('for a learner', () => {
     await expect(sheet).toContainText('7天会员权益/每人仅可体验1次')
     await price.release()
     expect(methods).toEqual([])
+    // and so do the ways to pay
+    const list = await hold(page, 'getPayTypeListV3')
+    await button(page, '确定支付').click()
+    await list.asked
+    await sheet.getByRole('radio', { name: '直接开通' }).click()
+    await list.release()
+    await expect(dialog(page, '支付方式')).toBeHidden()
+    await sheet.getByRole('radio', { name: '会员体验' }).click()
     await button(page, '确定支付').click()
     const order = await hold(page, 'createOrderV2')
     await payBy(page, '荷包')

@@ -471,6 +471,18 @@ test('a purchase ends with the session', async ({ page }) => {
   await expect(dialog(page, '支付方式')).toBeHidden()
 })
 
+test('whoever signs in after a payment reads nothing of it', async ({ page }) => {
+  await buy(page, 'plain')
+  await button(page, '确定支付').click()
+  await payBy(page, '微信')
+  await end(page, '支付')
+  await expect(page).toHaveURL(/account-balance\/success$/)
+  await followLink(page, '/pages/login/login')
+  await signIn(page)
+  await expect(page).toHaveURL(/curriculum\?courseId=4/)
+  await expect(button(page, '立即购买')).toBeVisible()
+})
+
 test('whoever signs in on the way to an order has their own price', async ({ page, learner }) => {
   const prices = watchCalls(page, 'preCreateOrderV3')
   await buy(page, 'gift')
@@ -556,12 +568,26 @@ test.describe('the confirm-order page', () => {
     await expect(page.getByText('药市口三号').first()).toBeVisible()
     // another address has to be confirmed, too
     await expect(dialog(page, '支付方式')).toBeHidden()
-    // also when the chosen one goes while the learner looks at it
-    const removeNext = await fillBook(page, learner, '柳荫街二十四号')
+    // also when the news of it is late
+    const removeChosen = await fillBook(page, learner, '柳荫街二十四号')
     // the page with the addresses may still slide away
     await page.getByRole('button', { name: '药市口三号' }).first().click()
-    await page.getByRole('button', { name: '柳荫街二十四号' }).click()
+    const chosen = page.getByRole('button', { name: '柳荫街二十四号' })
+    await chosen.waitFor()
+    await removeChosen()
+    const news = await hold(page, 'selectUserAddressList')
+    await chosen.click()
+    await news.asked
     await button(page, '确认支付￥298').click()
+    await said(page, '收货地址有变化，请重新确认')
+    await news.release()
+    await expect(page.getByText('收货地址有变化')).toBeHidden()
+    // and when the chosen one goes while the learner looks at the ways to pay
+    const removeNext = await fillBook(page, learner, '柳荫街二十四号')
+    await page.getByRole('button', { name: '药市口三号' }).first().click()
+    await chosen.click()
+    await button(page, '确认支付￥298').click()
+    await dialog(page, '支付方式').waitFor()
     await removeNext()
     await payBy(page, '微信')
     await said(page, '收货地址有变化，请重新确认')

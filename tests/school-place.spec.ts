@@ -300,10 +300,16 @@ test('only a way to pay that is shown counts', async ({ page }) => {
 })
 
 test('nothing is ordered before the offer is there; a missing class leads back', async ({ page }) => {
+  const isClosed = async () => {
+    await page.goto(`${place}2`)
+    await expect(page.getByText('班级没有加载出来')).toBeVisible()
+    await expect(button(page, '确认支付¥')).toBeDisabled()
+  }
+  // a place without a price isn't free
+  await answer(page, 'prePayPrivateSchool', { trainingCampName: '春季班', price: 98, payPrice: null }, 1)
+  await isClosed()
   await spoil(page, { prePayPrivateSchool: 500 })
-  await page.goto(`${place}2`)
-  await expect(page.getByText('班级没有加载出来')).toBeVisible()
-  await expect(button(page, '确认支付¥')).toBeDisabled()
+  await isClosed()
   await spoil(page, {})
   await button(page, '再试一次').click()
   await expect(button(page, '确认支付¥98')).toBeEnabled()

@@ -98,6 +98,9 @@ export function lastPurchase(name: string, by = buyer()): Purchase | undefined {
 /** Whether the learner has just paid for something, whatever the server says by now. */
 export const isJustPaid = (name: string) => lastPurchase(name)?.state === 'paid'
 
+/** Whether the learner has just paid for anything. */
+export const hasJustPaid = () => Object.values(readPurchases()).some(purchase => purchase.state === 'paid' && isRecent(purchase))
+
 const yearCard = goodsOf({ productType: productTypes.yearCard, courseId: 0 })
 const trialCard = goodsOf({ productType: productTypes.yearCard, courseId: 0, roleType: 2 })
 

@@ -37,6 +37,8 @@ const sellers = {
   'recharge': { isRepeatable: true },
   'gift': { cancel: 'cancelOrder' },
   'bundle': { cancel: 'cancelOrder' },
+  // the purse doesn't tell of what costs nothing
+  'free-bundle': { count: countCourses, enough: Infinity },
   'school-place': { cancel: 'cancelOrder' },
 } satisfies Record<string, Seller>
 
@@ -58,6 +60,12 @@ export async function countBought(name: string, by: Buyer): Promise<number | und
 async function countCourse(courseId: string, { token }: Buyer) {
   const { courseRightSource } = await server.courseInfoPayBeforeV4({ appKey: store.vuex_appkey, courseId, token }, quietly)
   return Number(Boolean(courseRightSource))
+}
+
+/** Counts all courses that the learner has. */
+async function countCourses(_: string, { token }: Buyer) {
+  const page = await server.getCourseOrder({ token, pageNo: 1, pageSize: 1 }, quietly)
+  return page?.total ?? 0
 }
 
 async function countPlace(activityId: string, { token }: Buyer) {

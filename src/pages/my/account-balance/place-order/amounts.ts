@@ -44,6 +44,13 @@ export function unitOf({ isVip, isSecretVip, price, vipPrice, coinNum, vipCoinNu
   return isMember ? { isMember, price: vipPrice, coinNum: vipCoinNum } : { isMember, price, coinNum }
 }
 
+/** What has no price isn't sold, nor is it free. */
+export function hasPrice(purchase: ProductPurchase) {
+  const { price, coinNum } = unitOf(purchase)
+  const { paymentType } = purchase
+  return (paymentType === 2 || price != null) && (![2, 3].includes(paymentType) || coinNum != null)
+}
+
 /**
  * The price of so many pieces. With `isActive`, coins pay as much of the money as there are; without, their number stays as
  * it was `before`, if there was one, for a learner who turns them on again.

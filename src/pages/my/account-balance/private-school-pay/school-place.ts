@@ -53,8 +53,11 @@ export function useOffer(trainingCampId: string) {
   const code = useDraft(`school-referral-${trainingCampId}`, { isPersonal: true })
   watch(referral, found => found && (code.value = found.prices ? found.code : ''))
 
-  const offer = useLoad<SchoolPlaceOffer>(async () => {
+  const offer = useLoad(async () => {
     const place = await server.prePayPrivateSchool({ token: store.token, trainingCampId })
+    // a place whose price is missing isn't free
+    if (place?.payPrice == null)
+      return null
     // looking the code up gives the new price, too
     if (code.value)
       referral.value = canBeReferred(place) ? await findReferral(trainingCampId, code.value) : undefined
