@@ -73,6 +73,8 @@ test.describe('a learner', () => {
     await said(page, '删除成功')
     await expect(heading).toHaveText('留言2')
     await expect(posts(page).filter({ hasText: '小荷' })).toHaveCount(0)
+    // screen readers go on at the one that has moved up
+    await expect(posts(page).first()).toBeFocused()
   })
 })
 

@@ -51,8 +51,6 @@ test.describe('a learner without the flag of a member', () => {
     await page.getByRole('link', { name: '普通感冒' }).click()
     const prompt = page.getByRole('alertdialog')
     await expect(prompt).toContainText('加入年卡会员即可查看')
-    // right after it has opened, a tap could still be the second half of the one before
-    await expect(page.locator('.shield')).toBeHidden()
     await page.mouse.click(20, 100)
     await expect(prompt).toBeHidden()
     await page.getByRole('link', { name: '普通感冒' }).click()

@@ -62,14 +62,14 @@ test.describe('a learner', () => {
     await expect(dialog(page, '服务协议')).toHaveCount(0)
   })
 
-  test('reads on at the heading when what opened a sheet has gone', async ({ page }) => {
+  test('reads on beside what opened a sheet when that cannot be used', async ({ page }) => {
     await page.goto('/pages/my/account-balance/account-balance')
     await page.getByRole('radio').first().click()
     await button(page, '确定').click()
     await dialog(page, '支付方式').getByRole('button', { name: '支付宝' }).click()
     await dialog(page, '支付宝').getByRole('button', { name: '取消' }).click()
     await expect(dialog(page, '支付宝')).toHaveCount(0)
-    await expect(page.getByRole('heading', { name: '我的荷包' })).toBeFocused()
+    await expect(button(page, '在线客服')).toBeFocused()
   })
 
   test('closes a sheet with the back key also on a page that came from a link, and then leaves', async ({ page }) => {
@@ -91,6 +91,17 @@ test.describe('a learner', () => {
     await expect.poll(() => page.evaluate(() => history.state.isSpare)).toBeUndefined()
     await page.goBack()
     await expect(page).toHaveURL('/static/APP.png')
+  })
+
+  test('comes from wheel to wheel with the Tab key, not through each of their entries', async ({ page }) => {
+    await page.goto('/pages/my/personal-information/personal-information')
+    await page.getByText('出生年月').click()
+    const sheet = dialog(page, '出生年月')
+    await expect(sheet).toBeFocused()
+    for (const name of ['关闭', '年', '月', '确定']) {
+      await page.keyboard.press('Tab')
+      await expect(sheet.locator(':focus')).toHaveAccessibleName(name)
+    }
   })
 
   test('sees what opens from within a row of tabs', async ({ page }) => {
