@@ -77,6 +77,8 @@ test.describe('a learner', () => {
     await question(page, 2).getByRole('button', { name: '删除第1张' }).click()
     await page.getByRole('alertdialog').getByRole('button', { name: '删除' }).click()
     await said(page, '删除图片成功')
+    // keys go on at the picture that has moved up
+    await expect(question(page, 2).getByRole('button', { name: '删除第1张' })).toBeFocused()
 
     await page.getByRole('button', { name: '预览' }).click()
     await expect(page.getByRole('textbox')).toHaveCount(0)
@@ -210,9 +212,51 @@ test.describe('a learner', () => {
     await expect(field(page, 2)).toHaveText('')
     expect(sent).toEqual([])
     await field(page, 2).fill(long)
+
+    // half of a correction is not handed in
+    const last = await hold(page, 'weekHomeworkImgUpload')
+    await addPictures(page, 1, 1)
+    await submit(page).click()
+    await field(page, 2).fill(`${long}还有`)
+    await last.release()
+    await said(page, '作业有改动，改好后请再提交')
+    expect(sent).toEqual([])
+
+    // nor without a picture that has taken another's place
+    const other = await hold(page, 'weekHomeworkImgUpload')
+    await addPictures(page, 2, 1)
+    await submit(page).click()
+    await question(page, 1).getByRole('button', { name: '删除第1张' }).click()
+    await page.getByRole('alertdialog').getByRole('button', { name: '删除' }).click()
+    await addPictures(page, 1, 1)
+    await other.release()
+    await expect(page.getByRole('button', { name: /删除第/ })).toHaveCount(4)
     await submit(page).click()
     await expect(page.getByText('您的作业已成功提交')).toBeVisible()
-    expect(sent[0].answerList[0].imageList).toHaveLength(2)
+    expect(sent.map(({ answerList }) => answerList[0].imageList.length)).toEqual([3])
+  })
+
+  test('pictures that a tunnel has cut off go on in their order, but not what was refused or removed', async ({ page, context }) => {
+    const sent = watchCalls(page, 'weekHomeworkSubmit')
+    await page.goto(editor)
+    await fillIn(page)
+    await page.route('**/weekHomeworkImgUpload', route => route.fulfill({ json: { code: 600, msg: '图片太大了', data: null } }), { times: 1 })
+    await addPictures(page, 1, 1)
+    await said(page, '图片太大了')
+    await context.setOffline(true)
+    await addPictures(page, 3, 1)
+    await addPictures(page, 1, 3)
+    await expect(page.getByText('上传失败')).toHaveCount(5)
+    await question(page, 1).getByRole('button', { name: '不要这张图片' }).nth(1).click()
+    await context.setOffline(false)
+    await expect(page.getByRole('button', { name: /删除第/ })).toHaveCount(3)
+    await expect(question(page, 1).getByText('上传失败')).toBeVisible()
+    await submit(page).click()
+    await expect(page.getByText('您的作业已成功提交')).toBeVisible()
+    // the server counts the pictures that it has got
+    const [refused, ...others] = sent[0].answerList.flatMap(({ imageList }: { imageList: string[] }) => imageList.map(address => Number(address.split('/').pop())))
+    expect(others).toHaveLength(3)
+    expect([...others, refused]).toEqual([...others, refused].sort((one, other) => one - other))
   })
 
   test('pictures stand as they were chosen, whichever needed another try', async ({ page }) => {
@@ -221,7 +265,7 @@ test.describe('a learner', () => {
     await fillIn(page)
     await page.route('**/weekHomeworkImgUpload', route => route.abort(), { times: 3 })
     await addPictures(page, 1, 3)
-    await expect(question(page, 1).getByRole('button', { name: /删除第/ })).toHaveCount(2)
+    await expect(question(page, 1).getByRole('button', { name: /删除第/ })).toHaveCount(3)
     await submit(page).click()
     await expect(page.getByText('您的作业已成功提交')).toBeVisible()
     // the server counts the pictures that it has got
@@ -262,9 +306,9 @@ test.describe('a learner', () => {
     await expect(question(page, 1).getByText('上传失败')).toHaveCount(3)
     expect(asked).toBe(2)
     await page.unroute('**/weekHomeworkImgUpload')
-    await fillIn(page)
-    await submit(page).click()
-    await expect(page.getByText('您的作业已成功提交')).toBeVisible()
+    // nobody has told the app that the network is back, but the first that arrives does
+    await question(page, 1).getByRole('button', { name: '上传失败' }).first().click()
+    await expect(question(page, 1).getByRole('button', { name: /删除第/ })).toHaveCount(3)
   })
 
   test('a long screenshot stays as wide as it was, and dark on light', async ({ page }) => {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { Buffer } from 'node:buffer'
 import { readFileSync } from 'node:fs'
-import { buyCourses, expect, hold, said, signedIn, tapBack, test } from './app'
+import { builtFrom, buyCourses, expect, hold, said, signedIn, tapBack, test } from './app'
 import { followSound, player, position, press, sounds } from './sound'
 
 const audio = (id: number, title: string, url: string) => ({ type: 0, courseId: 'audio1', courseTitle: '清晨读《素问》', unionId: 1, videoAudioId: id, title, url, name: 'lesson.mp3', duration: '01:12' })
@@ -67,7 +67,8 @@ test('a film that only its service can play is refused with the reason', async (
 })
 
 test('a browser too old to keep files says so before it fetches any', { tag: '@oldest' }, async ({ page, context }) => {
-  await context.route('**/downloader-worker*.js', async (route) => {
+  const [downloader] = await builtFrom(page, 'src/platform/downloader-worker.ts')
+  await context.route(downloader, async (route) => {
     const response = await route.fetch()
     await route.fulfill({ response, body: `delete FileSystemFileHandle.prototype.createSyncAccessHandle;${await response.text()}` })
   })
@@ -132,11 +133,23 @@ test('a file that is on its way holds up no other choice', async ({ page }) => {
 
 test('what fetches files is asked for again when it has not come', async ({ page }) => {
   await page.goto('/bench/downloads')
-  const lost = page.waitForEvent('requestfailed', request => request.url().includes('downloader-worker'))
-  await page.route('**/downloader-worker*', route => route.abort(), { times: 1 })
+  const [downloader] = await builtFrom(page, 'src/platform/downloader-worker.ts')
+  const lost = page.waitForEvent('requestfailed')
+  await page.route(downloader, route => route.abort(), { times: 1 })
   await download(page, pine)
   await lost
   await isFinished(page, '上古天真论')
+})
+
+test('the database is asked for again when it has not come, and when that fails, too, the next download does so', async ({ page, errors }) => {
+  await page.goto('/bench/downloads')
+  const [database] = await builtFrom(page, 'src/platform/database-worker.ts')
+  await page.route(database, route => route.abort(), { times: 4 })
+  await download(page, pine)
+  await said(page, '下载失败')
+  await download(page, bamboo)
+  await isFinished(page, '四气调神大论')
+  errors.splice(0, Infinity, ...errors.filter(text => !text.startsWith('download not written')))
 })
 
 test('a deletion that the app\'s end cuts short is made up for', async ({ page, context }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseReply, said, signedIn, spoil, test, watchCalls } from './app'
+import { expect, hold, loseReply, said, signedIn, spoil, test, watchCalls } from './app'
 
 const answer = '营在里面管养，卫在外面管守，两个人没有商量好。'
 const field = (page: Page) => page.getByRole('textbox', { name: '写作业' })
@@ -133,6 +133,22 @@ test.describe('a learner', () => {
     await expect(page.getByRole('button', { name: '再试一次' })).toBeVisible()
     await expect(page).toHaveTitle('写作业')
     expect(lists).toHaveLength(1)
+  })
+
+  test('keeps what was written on meanwhile when a text arrives late', async ({ page }) => {
+    const late = await hold(page, 'createHomework')
+    await page.goto('/bench/homework?courseId=2')
+    const open = () => page.getByRole('button', { name: '写作业' }).click()
+    await open()
+    await field(page).fill(answer)
+    await submit(page).click()
+    await late.asked
+    await page.getByRole('button', { name: '关闭' }).click()
+    await open()
+    await field(page).fill(`${answer}卫在外面。`)
+    await late.release()
+    await said(page, '作业交好了')
+    await expect(field(page)).toHaveValue(`${answer}卫在外面。`)
   })
 
   test('finds the field empty when a text arrived after the page was closed', async ({ page }) => {

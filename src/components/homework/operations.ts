@@ -4,7 +4,7 @@ import type { PageReply } from '@/common/reply'
 
 interface CampHomework { token: string, trainingCampId: Id, trainingCampContentId: Id }
 interface SchoolHomework extends CampHomework { trainingCampTaskId: Id }
-interface Answers { questionHomeworkId?: Id, answerList: { problemId: Id, answer: string, imageList: string[] }[] }
+export interface Answers { questionHomeworkId?: Id, answerList: { problemId: Id, answer: string, imageList: string[] }[] }
 interface Picture { file: Blob, token: string }
 interface Visibility { token: string, userWeekHomeworkId: Id, isOpen: 0 | 1 }
 interface NextPage { pageNo: number, pageSize: number }

@@ -1,4 +1,5 @@
 import type { HomeworkIds, HomeworkKind, HomeworkQuestion } from './kinds'
+import type { Answers } from './operations'
 import type { Id } from '@/common/contents'
 import type { HomeworkAnswer } from '@/store/learning/homework'
 import { promiseTimeout } from '@vueuse/core'
@@ -88,34 +89,40 @@ export function useWriting(name: HomeworkKind) {
     return sheet.data![areStored.indexOf(false)]
   }
 
+  const readAnswers = () => JSON.stringify(sheet.data!.map(({ answer, pictures }) => [answer.value, pictures.names()]))
+
   /** "提交" and "重新提交"; a second tap changes nothing. Gives the question that is in the way, if there is one. */
   async function add(): Promise<WrittenQuestion | undefined> {
     if (phase.value || !sheet.data?.length)
       return
     phase.value = 'uploading'
-    // answers can be changed while pictures are on their way
+    const confirmed = readAnswers()
     const obstacle = findMissing() ?? await findUnstored() ?? findMissing()
     phase.value = undefined
     if (obstacle)
       outcome.value = undefined
-    else
+    // answers can be changed while pictures are on their way, but never again once they are handed in
+    else if (readAnswers() === confirmed)
       await follow(handIn())
+    else
+      toast('作业有改动，改好后请再提交')
     return obstacle
   }
 
   async function handIn() {
+    const answerList = sheet.data!.map(({ question, answer }) => ({ problemId: question.id, answer: answer.value, imageList: [...answer.images] }))
     if ((await getNetworkState()).type === 'none')
       throw new HttpFailure({ errMsg: transferFailures.unreachable })
-    return homework.handIn(send, isNeeded => findSent(ids, isNeeded))
+    return homework.handIn(() => send(answerList), isNeeded => findSent(ids, isNeeded))
   }
 
-  async function send() {
+  async function send(answerList: Answers['answerList']) {
     const handedIn = await server[kind.submit]({
       token: store.token,
       ...ids,
       taskEnterTime,
       questionHomeworkId: sheet.data![0]!.question.questionHomeworkId,
-      answerList: sheet.data!.map(({ question, answer }) => ({ problemId: question.id, answer: answer.value, imageList: answer.images })),
+      answerList,
     })
     // the homework has been taken, even if the reply says no more
     return handedIn?.id ?? ''
