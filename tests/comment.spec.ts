@@ -75,6 +75,11 @@ test.describe('a learner', () => {
     await expect(posts(page).filter({ hasText: '小荷' })).toHaveCount(0)
     // screen readers go on at the one that has moved up
     await expect(posts(page).first()).toBeFocused()
+
+    await write(page, learner.token, 7, '还没有人说过。')
+    await page.goto('/bench/comment?conId=7')
+    await remove.click()
+    await expect(heading).toBeFocused()
   })
 })
 

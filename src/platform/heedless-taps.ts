@@ -69,9 +69,9 @@ export function ignoreHeedlessTaps() {
     }
     const place = (event.target as Element).closest<HTMLElement>(`${controls}, ${layers}`)
     const before = place && around.get(place)
-    // closing one thing after another is meant
-    const isClosing = place?.dataset.closes && place.dataset.closes === tapped?.dataset.closes
-    if (!isAgain || !place || place === tapped || isClosing || (before && distance(before, place.getBoundingClientRect()) < reach)) {
+    // closing one thing after another is meant, and so is going on from one to the next
+    const isSeries = place?.dataset.series && place.dataset.series === tapped?.dataset.series
+    if (!isAgain || !place || place === tapped || isSeries || (before && distance(before, place.getBoundingClientRect()) < reach)) {
       tapped = place
       return
     }
