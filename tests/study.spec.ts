@@ -188,6 +188,41 @@ test('a page that stayed open knows where lessons were left on another phone mea
   await sounds(page, 50)
 })
 
+test('what rests here while the learner goes on with it on another phone goes on from there', async ({ page, learner: { userId } }) => {
+  const reports = watchCalls(page, 'playProgress')
+  const beElsewhere = async (courseId: number, materialId: number, conId: number, duration: number) => {
+    await expect.poll(() => reports.at(-1)).toMatchObject({ conId })
+    await expect.poll(() => page.evaluate(() => localStorage.unsentProgress)).toBe('[]')
+    await leaveApp(page)
+    await page.request.post('/sample/data/api/data/playProgress', { data: { userId, courseId, materialId, conId, playProcess: 70, duration } })
+    await page.clock.setSystemTime(await page.evaluate(() => Date.now() + 60_000))
+    await returnToApp(page)
+  }
+  await page.goto(study(2))
+  await sounds(page, 1)
+  await audio(page).getByRole('button', { name: '暂停' }).click()
+  const questions = watchCalls(page, 'getUserCourseInfo4AppV3')
+  // nobody gets far on another phone in a moment
+  await leaveApp(page)
+  await returnToApp(page)
+  await beElsewhere(2, 201, 2001, 50)
+  await expect(audio(page)).toContainText('00:00:50')
+  await expect(playing(page)).toContainText('学到 70%')
+  expect(questions).toHaveLength(1)
+  await audio(page).getByRole('button', { name: '播放', exact: true }).click()
+  await sounds(page, 50)
+
+  await page.goto(study(1))
+  await watchTo(page, 10)
+  await film(page).evaluate((video: HTMLVideoElement) => video.pause())
+  await beElsewhere(1, 101, 1001, 50)
+  await expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => video.currentTime)).toBe(50)
+  const end = page.waitForRequest(request => request.url().endsWith('/courseMaterialRecord') && request.postDataJSON().type === 3)
+  await tapBack(page)
+  await end
+  expect(reports.at(-1)).toMatchObject({ conId: 1001, duration: expect.closeTo(10, -1) })
+})
+
 test('a first film that is left without a network takes nobody back who has gone on elsewhere', async ({ page, context, learner: { userId } }) => {
   const reports = watchCalls(page, 'playProgress')
   await page.goto(study(1))

@@ -1,36 +1,13 @@
-import { beforeEach, expect, it, vi } from 'vitest'
-import { connectSession } from '@/common/session'
-import { HttpFailure, request } from '@/platform/http'
+import { expect, it, vi } from 'vitest'
+import { HttpFailure } from '@/platform/http'
 import { flushStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { courseMaterialRecord, keepAudioProgress } from './lesson-record'
 import { knownProgress, lastPlace, unsentProgress } from './records'
 import { sendUnsentProgress } from './reports'
+import { answer, at, bodies, lesson, sent, settle } from './test-lesson'
 
 vi.mock('@/platform/http', async original => ({ ...await original<object>(), request: vi.fn() }))
-
-const sent = vi.mocked(request)
-const lesson = { id: 7, courseId: 1, materialId: 2, albumId: 0, conType: 5 }
-const at = (current_value: number, duration_value = 60) => ({ ...store.playinfo, current_value, duration_value })
-const settle = () => new Promise(resolve => setTimeout(resolve))
-
-/** What went out, by the last part of its path. */
-function bodies(name: string) {
-  return sent.mock.calls.filter(([{ url }]) => url.endsWith(`/${name}`)).map(([{ data }]) => data as Record<string, any>)
-}
-
-function answer(replies: Record<string, unknown>) {
-  sent.mockImplementation(async ({ url }) => ({ data: replies[url.split('/').pop()!] ?? { code: 200, data: null } }) as any)
-}
-
-beforeEach(() => {
-  connectSession(store)
-  vi.clearAllMocks()
-  localStorage.clear()
-  answer({})
-  store.userBaseInfo = { userId: 9, alias: '', face: '', phone: '' }
-  store.playObj = { ...lesson }
-})
 
 it('reports again what only a gateway has answered', async () => {
   sent.mockResolvedValue({ data: '<h1>Bad Gateway</h1>', statusCode: 502 } as any)

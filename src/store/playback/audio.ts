@@ -40,6 +40,8 @@ let source: string | undefined
 /** The track that is loaded. Its address is its own, wherever it is played from; another lesson may share the file. */
 let loaded: Pick<PlayInfo, 'id' | 'url'> | undefined
 let isRetried = false
+/** Where it broke off last, in seconds. */
+let brokenAt = 0
 /** The player tells of every restart, after a seek for instance; only a change is reported. */
 let isSounding = false
 
@@ -85,15 +87,20 @@ function isLoaded() {
   return source !== undefined && loaded?.url === url && isSame(loaded.id, id)
 }
 
-export function AUDIO_SEEKTO(seconds: number) {
+/** Moves what is shown, and reports nothing. */
+export function moveTo(seconds: number) {
   standAt(seconds)
+  // what is not loaded yet begins there
+  if (isLoaded())
+    seekAudio(seconds)
+}
+
+export function AUDIO_SEEKTO(seconds: number) {
+  moveTo(seconds)
   // of what rests, the player's own word is not reported
   reportTime()
   if (!isSounding)
     reportPause()
-  // what is not loaded yet begins there
-  if (isLoaded())
-    seekAudio(seconds)
 }
 
 /** Applies `beisuNumber`; while nothing plays, it waits for the next play. */
@@ -199,8 +206,10 @@ hearAudio({
       if (isBack)
         return load(store.playinfo.url, store.playinfo.current_value)
     }
-    else if (!isRetried && !store.paused) {
+    // a long lesson may meet several gaps; a file that is broken gets no further
+    else if (!store.paused && (!isRetried || store.playinfo.current_value > brokenAt + 5)) {
       isRetried = true
+      brokenAt = store.playinfo.current_value
       // the server still has what this phone has lost
       if (store.isNetwork)
         dropLocalCopy(source!)

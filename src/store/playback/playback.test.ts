@@ -253,12 +253,17 @@ it.each([
   player.failed('network')
   expect(loadAudio).toHaveBeenLastCalledWith(expect.objectContaining({ src: '/a.mp3' }), 20)
   expect(shownToast.value).toBe('')
+  // further on, it breaks off for another reason
+  player.time(30, 60)
+  player.failed('network')
+  expect(loadAudio).toHaveBeenLastCalledWith(expect.anything(), 30)
+  expect(shownToast.value).toBe('')
   player.failed('network')
   expect(shownToast.value).toBe('当前网络状况复杂或者音频文件错误')
   expect(store.paused).toBe(true)
   play()
-  expect(loadAudio).toHaveBeenCalledTimes(3)
-  expect(loadAudio).toHaveBeenLastCalledWith(expect.anything(), 20)
+  expect(loadAudio).toHaveBeenCalledTimes(4)
+  expect(loadAudio).toHaveBeenLastCalledWith(expect.anything(), 30)
 })
 
 it.each([
