@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, hold, said, signedIn, tapOn, test, watchCalls } from './app'
+import { answer, buyCourses, expect, hold, said, signedIn, tapOn, test, watchCalls } from './app'
 
 // each test has a learner of its own, with 3000 coins
 test.use({ storage: signedIn() })
@@ -91,4 +91,13 @@ test('quick taps that are meant all count: more pieces, the next entry, and clos
   await expect(page.locator('.sheet')).toHaveCount(0)
   await button(page, '返回').tap()
   await expect(page).toHaveTitle('选课中心')
+})
+
+test('lessons are skipped by tapping on and on, as the player stays under the finger', async ({ page, learner }) => {
+  await buyCourses(page, learner.token, [2])
+  await page.setViewportSize({ width: 320, height: 568 })
+  await page.goto('/pages/listening/curriculum/curriulum-detail-video?courseId=2&materialId=201&id=2001')
+  await expect(top(page).getByRole('heading', { name: '薄荷' })).toBeVisible()
+  await tapOn(button(page, '下一个'))
+  await expect(top(page).getByRole('heading', { name: '香附' })).toBeAttached()
 })

@@ -20,5 +20,6 @@ export function keepInView(list: Readonly<Ref<HTMLElement | null>>, playing: () 
     row.scrollIntoView({ block: 'nearest', behavior: isFar ? 'instant' : 'smooth' })
     if (isFar)
       scrollAgain()
-  }, { debounce: 300, immediate: true })
+  // who skips several items taps in one place, from which their buttons must not move
+  }, { debounce: () => followed ? 1000 : 300, immediate: true })
 }
