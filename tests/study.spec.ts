@@ -191,8 +191,6 @@ test('a page that stayed open knows where lessons were left on another phone mea
 test('what rests here while the learner goes on with it on another phone goes on from there', async ({ page, learner: { userId } }) => {
   const reports = watchCalls(page, 'playProgress')
   const beElsewhere = async (courseId: number, materialId: number, conId: number, duration: number) => {
-    await expect.poll(() => reports.at(-1)).toMatchObject({ conId })
-    await expect.poll(() => page.evaluate(() => localStorage.unsentProgress)).toBe('[]')
     await leaveApp(page)
     await page.request.post('/sample/data/api/data/playProgress', { data: { userId, courseId, materialId, conId, playProcess: 70, duration } })
     await page.clock.setSystemTime(await page.evaluate(() => Date.now() + 60_000))
@@ -201,6 +199,8 @@ test('what rests here while the learner goes on with it on another phone goes on
   await page.goto(study(2))
   await sounds(page, 1)
   await audio(page).getByRole('button', { name: '暂停' }).click()
+  await expect.poll(() => reports.at(-1)).toMatchObject({ conId: 2001 })
+  await expect.poll(() => page.evaluate(() => localStorage.unsentProgress)).toBe('[]')
   const questions = watchCalls(page, 'getUserCourseInfo4AppV3')
   // nobody gets far on another phone in a moment
   await leaveApp(page)
@@ -214,7 +214,10 @@ test('what rests here while the learner goes on with it on another phone goes on
 
   await page.goto(study(1))
   await watchTo(page, 10)
+  await loseReply(page, 'playProgress')
+  const lost = page.waitForEvent('requestfailed', request => request.url().endsWith('/playProgress'))
   await film(page).evaluate((video: HTMLVideoElement) => video.pause())
+  await lost
   await beElsewhere(1, 101, 1001, 50)
   await expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => video.currentTime)).toBe(50)
   const end = page.waitForRequest(request => request.url().endsWith('/courseMaterialRecord') && request.postDataJSON().type === 3)

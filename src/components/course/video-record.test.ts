@@ -112,9 +112,9 @@ it('closes a video that was paused on another page when a lesson begins, and ope
   expect(reports()).toEqual(['end 1', 'start'])
 })
 
-it.each([0, 45])('has nothing to tell of a film that waits at second %d where it was left, unless it was moved', (playTime) => {
+it.each([[0, 0], [45, 45], [45.033333333, 45.033333]])('has nothing to tell of a film that was left at second %d and waits at %d, unless it was moved', (playTime, position) => {
   const record = createVideoRecord({ ...lesson, playTime })
-  record.moveTo(playTime)
+  record.moveTo(position)
   record.leave()
   expect([reports(), unsentProgress()]).toEqual([[], []])
 })

@@ -80,8 +80,8 @@ export function createVideoRecord(lesson: PlayRecord, endTask = vueTaskEnd4Cours
   }
 
   function moveTo(position: number) {
-    // a film that waits where it was left has nothing new to tell
-    if (isLeft || position === seconds || !isOwn())
+    // a film that waits where it was left has nothing new to tell; players round what another phone's has told
+    if (isLeft || Math.abs(position - seconds) < 0.01 || !isOwn())
       return
     seconds = position
     hasMoved = true

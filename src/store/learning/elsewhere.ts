@@ -8,7 +8,7 @@ import { getStoredList, setStorage } from '@/platform/storage'
 
 type Place = Pick<ProgressReport, 'userId' | 'courseId' | 'materialId' | 'conId' | 'duration'>
 
-/** The last place in each course that the server has taken from this phone, and where it has said since that the learner is. */
+/** Where the server may have the learner in each course, as this phone told last, and where it has said since that they are. */
 const told = 'toldPlaces'
 /** What went out since. An answer that was lost leaves open whether the server knows it. */
 const sent = 'sentPlaces'
@@ -24,14 +24,15 @@ export function keepSent({ userId, courseId, materialId, conId, conType, duratio
     setStorage(sent, [...getStoredList<Place>(sent), { userId, courseId, materialId, conId, duration }].slice(-placesKept))
 }
 
-/** The server has taken a report. One that is answered late is older than what the server has taken since. */
+/** The server has taken a report. What went out before it and has no answer yet may have arrived after it. */
 export function keepTold(report: ProgressReport) {
   const places = getStoredList<Place>(sent)
   const index = places.findIndex(place => isSamePlace(place, report))
   if (index < 0)
     return
-  setStorage(sent, places.filter((place, at) => at > index || !isSameCourse(place, report)))
-  setStorage(told, [...getStoredList<Place>(told).filter(place => !isSameCourse(place, report)), places[index]].slice(-placesKept))
+  const known = places.filter((place, at) => at <= index && isSameCourse(place, report))
+  setStorage(sent, places.filter(place => !known.includes(place)))
+  setStorage(told, [...getStoredList<Place>(told).filter(place => !isSameCourse(place, report)), ...known].slice(-placesKept))
 }
 
 /** The server says where the learner is in a course. A film tells nothing before it rests: a first one may end without a network. */

@@ -184,6 +184,18 @@ it.each([
     await settle()
     reply()
   }],
+  ['that arrived after the next', async () => {
+    const server = sent.getMockImplementation()!
+    let arrive = () => {}
+    sent.mockImplementationOnce(async (call) => {
+      await new Promise<void>(resolve => (arrive = resolve))
+      return server(call)
+    })
+    listenTo(3, 10)
+    await listenTo(2, 30)
+    await settle()
+    arrive()
+  }],
 ])('a report %s is this phone\'s own, and the course goes on with what was heard here last', async (_, listen) => {
   store.token = 'token-9'
   const { last } = keepPlaces()
@@ -220,4 +232,17 @@ it.each([
   expect(bodies('playProgress')).toMatchObject([progressIn(3, 30), progressIn(4, 15)].map(progress => ({ ...progress, userId: 9 })))
   expect(new Set(bodies('getUserCourseInfo4AppV3').map(({ token }) => token))).toEqual(new Set(['token-9']))
   expect(last()).toBe(4)
+})
+
+it('takes nobody back while the server cannot be asked where they are', async () => {
+  store.token = 'token-9'
+  const { take } = keepPlaces()
+  await listenTo(2, 6)
+  await withoutNetwork(() => listenTo(2, 12))
+  take(progressIn(2, 45))
+  const server = sent.getMockImplementation()!
+  sent.mockImplementation(async call => call.url.endsWith('/getCourseContents4App') ? Promise.reject(new HttpFailure({})) : server(call))
+  await sendUnsentProgress()
+  expect(bodies('playProgress')).toEqual([])
+  expect(unsentProgress()).toMatchObject([progressIn(2, 12)])
 })

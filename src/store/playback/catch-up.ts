@@ -5,6 +5,7 @@ import { server } from '@/common/server'
 import { store } from '@/store'
 import { findElsewhere, toldPlaces } from '@/store/learning/elsewhere'
 import { isSameLesson, knownProgress, latestProgress, progressReport, unsentProgress } from '@/store/learning/records'
+import { sendUnsentProgress } from '@/store/learning/reports'
 import { moveTo } from './audio'
 import { isCounted } from './listening-record'
 
@@ -37,6 +38,13 @@ export async function catchUp() {
   move(duration)
 }
 
+/** What this phone could not tell before goes first, unless it cannot know whether the learner has gone on elsewhere since. */
+async function comeBack() {
+  if (unsentProgress().every(report => toldPlaces([report]).length))
+    await sendUnsentProgress()
+  catchUp()
+}
+
 const visibility = useDocumentVisibility()
 let leftAt = 0
 watch(visibility, () => {
@@ -44,5 +52,5 @@ watch(visibility, () => {
     leftAt = Date.now()
   // nobody gets far on another phone in a few seconds
   else if (Date.now() - leftAt > 5000)
-    catchUp()
+    comeBack()
 })
