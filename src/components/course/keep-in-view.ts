@@ -20,6 +20,6 @@ export function keepInView(list: Readonly<Ref<HTMLElement | null>>, playing: () 
     row.scrollIntoView({ block: 'nearest', behavior: isFar ? 'instant' : 'smooth' })
     if (isFar)
       scrollAgain()
-  // who skips several items taps in one place, from which their buttons must not move
+  // learners who skip several items tap in one place, and the buttons have to stay there
   }, { debounce: () => followed ? 1000 : 300, immediate: true })
 }
