@@ -1,6 +1,6 @@
 // Phones show a small picture much faster than a drawing, so each drawing is turned into one, once, where Chromium is at hand.
 
-import { createHash } from 'node:crypto'
+import { createHash, randomUUID } from 'node:crypto'
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { fileURLToPath } from 'node:url'
@@ -56,8 +56,8 @@ export async function toPixels(svg: string, width: number, height: number): Prom
   try {
     const picture = await render(svg, width, height)
     await mkdir(folder, { recursive: true })
-    // several servers may make the same picture at once, and none may read half of it
-    const draft = `${file}.${process.pid}`
+    // the same picture may be made twice at once, and none may read half of it
+    const draft = `${file}.${randomUUID()}`
     await writeFile(draft, picture)
     await rename(draft, file)
     return picture
