@@ -226,17 +226,19 @@ test('what rests here while the learner goes on with it on another phone goes on
   expect(reports.at(-1)).toMatchObject({ conId: 1001, duration: expect.closeTo(10, -1) })
 })
 
-test('a first film that is left without a network takes nobody back who has gone on elsewhere', async ({ page, context, learner: { userId } }) => {
-  const reports = watchCalls(page, 'playProgress')
-  await page.goto(study(1))
-  await isPlaying(page)
-  await context.setOffline(true)
-  await film(page).evaluate((video: HTMLVideoElement) => video.pause())
-  await page.request.post('/sample/data/api/data/playProgress', { data: { userId, courseId: 1, materialId: 103, conId: 1007, playProcess: 60, duration: 50 } })
-  await context.setOffline(false)
-  // what was watched here is told, and then once more where the course is by now
-  await expect.poll(() => reports.at(-1)).toMatchObject({ conId: 1007, duration: 50 })
-})
+for (const [name, path] of [['course', study(1)], ['lesson', '/pages/listening/curriculum/curriulum-detail?courseId=1&materialId=101']] as const) {
+  test(`a first film that is left without a network on the page of its ${name} takes nobody back who has gone on elsewhere`, async ({ page, context, learner: { userId } }) => {
+    const reports = watchCalls(page, 'playProgress')
+    await page.goto(path)
+    await isPlaying(page)
+    await context.setOffline(true)
+    await film(page).evaluate((video: HTMLVideoElement) => video.pause())
+    await page.request.post('/sample/data/api/data/playProgress', { data: { userId, courseId: 1, materialId: 103, conId: 1007, playProcess: 60, duration: 50 } })
+    await context.setOffline(false)
+    // what was watched here is told, and then once more where the course is by now
+    await expect.poll(() => reports.at(-1)).toMatchObject({ conId: 1007, duration: 50 })
+  })
+}
 
 test('an app that was ended while a lesson sounded takes no learner back who has gone on elsewhere', async ({ page, learner: { userId } }) => {
   const reports = watchCalls(page, 'playProgress')

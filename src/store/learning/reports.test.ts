@@ -246,3 +246,31 @@ it('takes nobody back while the server cannot be asked where they are', async ()
   expect(bodies('playProgress')).toEqual([])
   expect(unsentProgress()).toMatchObject([progressIn(2, 12)])
 })
+
+it('what was lost goes out again by itself, but not beside another report, nor for ever', async () => {
+  let reply = (_: unknown) => {}
+  sent.mockReturnValueOnce(new Promise<any>(resolve => (reply = resolve)))
+  listenTo(3, 10)
+  answer({ playProgress: '<h1>Bad Gateway</h1>' })
+  await listenTo(2, 30)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(bodies('playProgress')).toHaveLength(2)
+  reply({ data: { code: 200, data: null } })
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(bodies('playProgress').map(({ materialId }) => materialId)).toEqual([3, 2, 2, 2, 2])
+})
+
+it.each([
+  ['arrives a little later', undefined, [30]],
+  ['takes nobody back who has gone on with another phone', 45, []],
+])('what was lost once %s', async (_, elsewhere, told) => {
+  store.token = 'token-9'
+  const { take } = keepPlaces()
+  await listenTo(2, 6)
+  await withoutNetwork(() => listenTo(2, 30))
+  if (elsewhere)
+    take(progressIn(2, elsewhere))
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(bodies('playProgress').map(({ duration }) => duration)).toEqual(told)
+  expect(unsentProgress()).toEqual([])
+})

@@ -1,5 +1,5 @@
 import type { ProgressReport } from './records'
-import type { CourseMaterial } from '@/common/contents'
+import type { CourseMaterial, Id } from '@/common/contents'
 import { ref, watch } from 'vue'
 import { entriesOf, isSame, openingItem, progressOf, toPlayRecord } from '@/common/contents'
 import { listOf, replyOf } from '@/common/reply'
@@ -7,7 +7,7 @@ import { server } from '@/common/server'
 import { flushStorage } from '@/platform/storage'
 import { store } from '@/store'
 import { sendTaskEnds, vueTaskEnd4Course } from './camp-task'
-import { findElsewhere, isOvertaken, keepSent, keepTold, toldPlaces } from './elsewhere'
+import { findElsewhere, isOvertaken, keepSeen, keepSent, keepTold, toldPlaces } from './elsewhere'
 import { forget, isSameLesson, isSameReport, keepProgress, learner, lessonOf, unsentProgress, unsentReports } from './records'
 
 // The server hears how far learners are. What could not be told when it happened is told late, and takes nobody back who
@@ -26,6 +26,18 @@ let isLate = false
 /** There while late reports are on their way. */
 let sending: Promise<void> | undefined
 
+/** How many reports are on their way, and how often those that were lost have gone out again by themselves. */
+let underWay = 0
+let tries = 0
+let nextTry: ReturnType<typeof setTimeout> | undefined
+
+/** Learners may go on with another phone soon, so what was lost does not wait for the next report, nor for ever. */
+function sendLater() {
+  clearTimeout(nextTry)
+  if (isLate && store.isNetwork && tries < 3)
+    nextTry = setTimeout(() => underWay || sendUnsentProgress(), 2000 * 4 ** tries++ * (0.5 + Math.random()))
+}
+
 /** Reports how far a lesson is, then the end of a cohort task that it was for. True when the server has taken the first. */
 export async function sendProgress(progress: ProgressReport, endTask = vueTaskEnd4Course): Promise<boolean> {
   keepProgress(progress, endTask)
@@ -34,6 +46,8 @@ export async function sendProgress(progress: ProgressReport, endTask = vueTaskEn
   if (isLate || sending)
     await sendUnsentProgress(progress)
   const reply = await deliver(progress)
+  tries = 0
+  sendLater()
   return reply?.code === 200
 }
 
@@ -50,7 +64,9 @@ export const takenReports = ref(0)
 
 async function deliver(progress: ProgressReport) {
   keepSent(progress)
+  underWay++
   const reply = await report('playProgressr', progress)
+  underWay--
   isLate ||= !reply
   // the learner may be further on by now
   if (reply?.code === 200) {
@@ -65,7 +81,10 @@ async function deliver(progress: ProgressReport) {
 
 /** Reports what could not be reported when it happened, except of the lesson that is being reported anyway. */
 export function sendUnsentProgress(current?: ProgressReport) {
-  sending ??= deliverAll(unsentProgress().filter(progress => !current || !isSameLesson(progress, current)), current).finally(() => (sending = undefined))
+  sending ??= deliverAll(unsentProgress().filter(progress => !current || !isSameLesson(progress, current)), current).finally(() => {
+    sending = undefined
+    sendLater()
+  })
   return sending
 }
 
@@ -77,6 +96,16 @@ async function deliverAll(reports: ProgressReport[], current?: ProgressReport) {
     if (isKept && !await deliver(progress) && (current || !store.isNetwork))
       return
   }
+}
+
+/** Sees where the learner is in a course before they study it here: only then does this phone know later whether they have gone on elsewhere. */
+export async function seeCourse(courseId: Id) {
+  const { userId } = learner()
+  if (unsentProgress().some(report => isSame(report.courseId, courseId)))
+    return
+  const contents = await replyOf(server.getCourseContents4App({ courseId, token: store.token }, { says: 'nothing' }))
+  if (contents?.data)
+    keepSeen({ userId, courseId }, listOf(contents.data.list))
 }
 
 /** What is told late must not take learners back who have gone on with the course on another phone. Somebody else may sign in while the server is asked about them. */

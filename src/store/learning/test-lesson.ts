@@ -8,7 +8,7 @@ import { store } from '@/store'
 export const sent = vi.mocked(request)
 export const lesson = { id: 7, courseId: 1, materialId: 2, albumId: 0, conType: 5 }
 export const at = (current_value: number, duration_value = 60) => ({ ...store.playinfo, current_value, duration_value })
-export const settle = () => new Promise(resolve => setTimeout(resolve))
+export const settle = () => vi.advanceTimersByTimeAsync(0)
 
 /** What went out, by the last part of its path. */
 export function bodies(name: string) {
@@ -20,6 +20,7 @@ export function answer(replies: Record<string, unknown>) {
 }
 
 beforeEach(() => {
+  vi.useFakeTimers()
   connectSession(store)
   vi.clearAllMocks()
   localStorage.clear()

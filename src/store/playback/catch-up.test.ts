@@ -100,6 +100,14 @@ it('so does one that its page puts back after something else has played', async 
   expect([store.playinfo.id, store.playinfo.current_value]).toEqual([11, 50])
 })
 
+it('so does one that rests while the network is away', async () => {
+  store.isNetwork = false
+  await vi.advanceTimersByTimeAsync(0)
+  store.isNetwork = true
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(store.playinfo.current_value).toBe(50)
+})
+
 it('a film is moved by its page', async () => {
   const origin: Origin = { kind: 'lesson', moveFilm: vi.fn() }
   study({ lesson: { ...film }, tracks: [], origin })

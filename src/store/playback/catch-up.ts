@@ -47,10 +47,6 @@ async function comeBack() {
 
 const visibility = useDocumentVisibility()
 let leftAt = 0
-watch(visibility, () => {
-  if (visibility.value === 'hidden')
-    leftAt = Date.now()
-  // nobody gets far on another phone in a few seconds
-  else if (Date.now() - leftAt > 5000)
-    comeBack()
-})
+watch(visibility, () => visibility.value === 'hidden' && (leftAt = Date.now()))
+// the network may return after the learner, and nobody gets far on another phone in a few seconds
+watch(() => visibility.value === 'visible' && store.isNetwork, isBack => isBack && Date.now() - leftAt > 5000 && comeBack())

@@ -12,5 +12,6 @@ export async function isNetworkBack(): Promise<boolean> {
     // servers may not be reachable that very moment, and a weak network goes again
     await promiseTimeout(500)
   } while (!store.isNetwork && Date.now() < end)
-  return store.isNetwork
+  // a phone in silence may sleep for hours, in which no timer ends
+  return store.isNetwork && Date.now() < end
 }

@@ -279,6 +279,7 @@ it.each([
   }, 50_000), 3, false, ''],
   ['rests when it was paused meanwhile', 3000, AUDIO_STOP, 1, true, ''],
   ['gives up after a minute', 61_000, () => {}, 1, true, '当前网络状况复杂或者音频文件错误'],
+  ['gives up when the phone has slept meanwhile', 0, () => vi.setSystemTime(Date.now() + 3_600_000), 1, true, '当前网络状况复杂或者音频文件错误'],
 ])('a track that breaks off between two networks %s', async (_, pause, meanwhile, loads, isPaused, message) => {
   operation(track(1, '/a.mp3'))
   player.playing()
