@@ -610,6 +610,7 @@ test.describe('the confirm-order page', () => {
     // the phone may end the app while the order is confirmed
     await page.reload()
     await expect(page.getByRole('button', { name: '药市口三号' })).toBeVisible()
+    await loseReply(page, 'createOrderV2')
     await button(page, '确认支付￥0').dblclick()
     await expect(page.getByRole('heading', { name: '支付成功！' })).toBeVisible()
     expect(orders).toMatchObject([{ payType: 4, amount: 0, productType: 12 }])

@@ -301,7 +301,9 @@ export function useOrder<Confirmed>({ order, goods, create, paid, owned = sayOwn
       takeBackToasts()
       return { orderNo: last.orderNo, isPaidOutside: false }
     }
-    return settled === 'dropped' ? settled : settled === 'unknown' ? { ...outcome, how: 'unclear' } : outcome
+    // a payment app that has said nothing may have paid for an order that stays open, and the server hear of it later
+    const isAwaited = last.state === 'lost' && last.orderNo && !sellerOf(names[0]!).cancel
+    return settled === 'dropped' ? settled : settled === 'unknown' || isAwaited ? { ...outcome, how: 'unclear' } : outcome
   }
 
   function tell(how: Unpaid['how'], name: string) {

@@ -95,7 +95,7 @@ async function countProduct(name: string, { token }: Buyer) {
   return listOf(records).filter(order => order.status === paid && isSame(order.productId, productId!)).length
 }
 
-type Goods = Pick<ConfirmOrderDraft, 'productType' | 'courseId' | 'isForGiving'> & { roleType?: number }
+type Goods = Pick<ConfirmOrderDraft, 'productType' | 'courseId' | 'isForGiving'> & { amount?: number, roleType?: number }
 
 const words: Record<ProductType, Word> = {
   [productTypes.course]: 'course',
@@ -107,8 +107,8 @@ const words: Record<ProductType, Word> = {
 }
 
 /** Names what an order at the course server buys. */
-export function goodsOf({ productType, courseId, isForGiving, roleType }: Goods): PurchaseName {
-  const word = words[productType]
+export function goodsOf({ productType, courseId, isForGiving, amount, roleType }: Goods): PurchaseName {
+  const word = productType === productTypes.bundle && amount === 0 ? 'free-bundle' : words[productType]
   const name = word !== 'year-card' ? `${word}-${courseId}` as const : roleType === 2 ? 'trial-card' : word
   return isForGiving ? `gift-${name}` : name
 }
