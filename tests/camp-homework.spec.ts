@@ -139,6 +139,30 @@ test.describe('a learner', () => {
     await expect(field(page, 1)).toHaveText('陈皮枳壳')
   })
 
+  test('gets the picture that was looked for at length', async ({ page }) => {
+    // an album for which Safari holds nothing of the page
+    await page.addInitScript(() => {
+      HTMLInputElement.prototype.click = function () {
+        const field = new WeakRef(this)
+        const choose = (picture: File) => {
+          const chosen = new DataTransfer()
+          chosen.items.add(picture)
+          field.deref()!.files = chosen.files
+          field.deref()!.dispatchEvent(new Event('change'))
+        }
+        Object.assign(window, { choose })
+      }
+    })
+    await page.goto(editor)
+    await question(page, 1).getByRole('button', { name: '添加图片' }).click()
+    await page.getByRole('button', { name: '相册' }).click()
+    await page.waitForFunction(() => 'choose' in window)
+    const browser = await page.context().newCDPSession(page)
+    await browser.send('HeapProfiler.collectGarbage')
+    await page.evaluate(() => (window as any).choose(new File(['1'], '1.png', { type: 'image/png' })))
+    await expect(question(page, 1).getByRole('button', { name: '删除第1张' })).toBeVisible()
+  })
+
   test('sees the line that is being written above the keyboard, and may add nine pictures there', async ({ page }) => {
     await page.goto(editor)
     await field(page, 2).click()
@@ -450,6 +474,11 @@ test.describe('a learner', () => {
   test('loses neither pictures that have not arrived when the app ends, nor what another tab wrote', async ({ page, context }) => {
     await page.goto(editor)
     await spoil(page, { weekHomeworkImgUpload: 'fail' })
+    await addPictures(page, 3, 1)
+    await question(page, 3).getByRole('button', { name: '不要这张图片' }).click()
+    // iPhones may close the database of pictures while the app is out of sight. Here, that empties it, too
+    const browser = await context.newCDPSession(page)
+    await browser.send('Storage.clearDataForOrigin', { origin: new URL(page.url()).origin, storageTypes: 'indexeddb' })
     await addPictures(page, 1, 2)
     await expect(question(page, 1).getByText('上传失败')).toHaveCount(2)
     await question(page, 1).getByRole('button', { name: '不要这张图片' }).first().click()

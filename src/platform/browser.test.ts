@@ -14,9 +14,17 @@ it.each([
   [null, false],
 ])('%s may open: %s', (url, isOpen) => {
   shownToast.value = ''
-  const open = vi.fn()
+  const open = vi.fn(() => ({}))
   vi.stubGlobal('window', { open })
   openUrl(url)
   expect(open).toHaveBeenCalledTimes(isOpen ? 1 : 0)
   expect(shownToast.value).toBe(isOpen ? '' : '这个网址打不开')
+})
+
+it('an address whose window the browser refuses opens in place of the app', () => {
+  const assign = vi.fn()
+  vi.stubGlobal('window', { open: () => null })
+  vi.stubGlobal('location', { assign })
+  openUrl('https://example.com')
+  expect(assign).toHaveBeenCalledWith('https://example.com')
 })

@@ -3,8 +3,16 @@ import { check } from './dialogs'
 
 /** Opens an address outside the app, in the system's browser or in the App Store. Others are refused, as is one that a server left out. */
 export function openUrl(url: string | null) {
-  if (check(/^(?:https?|itms-apps):\/\//i.test(url ?? ''), '这个网址打不开'))
-    window.open(url!, '_blank', 'noopener')
+  if (!check(/^(?:https?|itms-apps):\/\//i.test(url ?? ''), '这个网址打不开'))
+    return
+  if (isPhoneApp)
+    return void window.open(url!, '_blank', 'noopener')
+  const opened = window.open(url!, '_blank')
+  // iPhones refuse a window that was asked for some time after the tap
+  if (opened)
+    opened.opener = null
+  else
+    location.assign(url!)
 }
 
 /** Shows a web page in a browser window on top of the app, until the learner closes it. */

@@ -1,17 +1,8 @@
+import { keepOpen } from './browser-table'
+
 // Where a browser keeps the images of databases.
 
-let opening: Promise<IDBDatabase> | undefined
-
-function openStore() {
-  opening ??= new Promise<IDBDatabase>((resolve, reject) => {
-    const request = indexedDB.open('databases', 1)
-    request.onupgradeneeded = () => request.result.createObjectStore('images')
-    request.onsuccess = () => resolve(request.result)
-    request.onerror = () => reject(request.error)
-  })
-  opening.catch(() => (opening = undefined))
-  return opening
-}
+const openStore = keepOpen('databases', 'images')
 
 async function get<Result>(key: string) {
   const store = await openStore()

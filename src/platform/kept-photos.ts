@@ -1,3 +1,5 @@
+import { keepOpen } from './browser-table'
+
 // Photos on their way to a server outlive the app's end. Texts are kept in `storage.ts`.
 
 function request<Result>(start: () => IDBRequest<Result>): Promise<Result> {
@@ -8,16 +10,7 @@ function request<Result>(start: () => IDBRequest<Result>): Promise<Result> {
   })
 }
 
-let opening: Promise<IDBDatabase> | undefined
-
-function open() {
-  opening ??= request(() => {
-    const asked = indexedDB.open('photos')
-    asked.onupgradeneeded = () => asked.result.createObjectStore('files')
-    return asked
-  })
-  return opening
-}
+const open = keepOpen('photos', 'files')
 
 async function run<Result>(mode: IDBTransactionMode, work: (files: IDBObjectStore) => IDBRequest<Result>) {
   const database = await open()

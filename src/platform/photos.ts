@@ -62,9 +62,12 @@ export async function pickPhotos(source: PhotoSource, limit: number): Promise<Bl
   return Promise.all(results.slice(0, limit).map(({ webPath }) => read({ webPath })))
 }
 
+/** Safari forgets a field that nobody holds, and with it what the learner is still choosing. */
+let input: HTMLInputElement
+
 function pickFiles(source: PhotoSource, limit: number): Promise<Blob[]> {
   return new Promise((resolve) => {
-    const input = document.createElement('input')
+    input = document.createElement('input')
     input.type = 'file'
     input.accept = 'image/*'
     input.multiple = limit > 1
