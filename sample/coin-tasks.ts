@@ -2,11 +2,13 @@ import type { Endpoints, Learner } from './server.ts'
 import dayjs from 'dayjs'
 import { addCoins, coinHistories, coinsOf, expiringCoinsOf } from './coins.ts'
 import { tell } from './messages.ts'
-import { paged, picture, Refusal } from './server.ts'
+import { paged, Refusal } from './server.ts'
 
 interface Task {
   getType: string
   taskName: string
+  /** One of the app's own pictures. */
+  icon: string
   explain: string
   /** What it gives each time; -1 is the amount that was paid. */
   coinNum: number
@@ -16,23 +18,23 @@ interface Task {
 
 const tasks = {
   one: [
-    { getType: 'welcome', taskName: '新同学见面礼', explain: '第一次登录就有', coinNum: 3000, num: 1 },
-    { getType: 'certification', taskName: '完成医师认证', explain: '执业医师上传证书，审核通过后到账', coinNum: 200, num: 1 },
+    { getType: 'welcome', taskName: '新同学见面礼', icon: 'news/redadedou', explain: '第一次登录就有', coinNum: 3000, num: 1 },
+    { getType: 'certification', taskName: '完成医师认证', icon: 'news/huiyuan', explain: '执业医师上传证书，审核通过后到账', coinNum: 200, num: 1 },
   ],
   day: [
-    { getType: 'first_login', taskName: '打开青穹', explain: '每天来看一眼', coinNum: 5, num: 1 },
-    { getType: 'read_article', taskName: '读文章', explain: '一天读满五分钟', coinNum: 5, num: 1 },
-    { getType: 'watch_video', taskName: '听课', explain: '一天听满半小时', coinNum: 10, num: 1 },
-    { getType: 'share_article', taskName: '分享文章', explain: '把读到的好文章发给朋友', coinNum: 5, num: 1 },
-    { getType: 'like_comment', taskName: '给留言点赞', explain: '看到写得好的，点个赞', coinNum: 5, num: 1 },
+    { getType: 'first_login', taskName: '打开青穹', icon: 'medical-code/herbs', explain: '每天来看一眼', coinNum: 5, num: 1 },
+    { getType: 'read_article', taskName: '读文章', icon: 'my/sc', explain: '一天读满五分钟', coinNum: 5, num: 1 },
+    { getType: 'watch_video', taskName: '听课', icon: 'news/kecheng', explain: '一天听满半小时', coinNum: 10, num: 1 },
+    { getType: 'share_article', taskName: '分享文章', icon: 'news/xiaoxi', explain: '把读到的好文章发给朋友', coinNum: 5, num: 1 },
+    { getType: 'like_comment', taskName: '给留言点赞', icon: 'news/liuyan', explain: '看到写得好的，点个赞', coinNum: 5, num: 1 },
   ],
   special: [
     // the sample courses have so many
-    { getType: 'write_homework', taskName: '写作业', explain: '每交一份课程作业', coinNum: 20, num: 5 },
-    { getType: 'buy_course', taskName: '购买课程', explain: '付多少元，得多少枚', coinNum: -1, num: -1 },
-    { getType: 'comment_like_gt_10', taskName: '留言获赞', explain: '一条留言得到十个以上的赞', coinNum: 10, num: -1 },
-    { getType: 'comment_top', taskName: '留言置顶', explain: '留言被编辑放到最前面', coinNum: 50, num: -1 },
-    { getType: 'share_article_click', taskName: '分享有人读', explain: '朋友点开了你分享的文章', coinNum: 2, num: 50 },
+    { getType: 'write_homework', taskName: '写作业', icon: 'my/ly', explain: '每交一份课程作业', coinNum: 20, num: 5 },
+    { getType: 'buy_course', taskName: '购买课程', icon: 'news/youhuijuan', explain: '付多少元，得多少枚', coinNum: -1, num: -1 },
+    { getType: 'comment_like_gt_10', taskName: '留言获赞', icon: 'news/liuyan', explain: '一条留言得到十个以上的赞', coinNum: 10, num: -1 },
+    { getType: 'comment_top', taskName: '留言置顶', icon: 'news/huiyuan', explain: '留言被编辑放到最前面', coinNum: 50, num: -1 },
+    { getType: 'share_article_click', taskName: '分享有人读', icon: 'news/xiaoxi', explain: '朋友点开了你分享的文章', coinNum: 2, num: 50 },
   ],
 } satisfies Record<string, Task[]>
 
@@ -63,7 +65,7 @@ export function finishTask(learner: Learner, getType: string, paid = 0): number 
 function listFor(learner: Learner, tasks: Task[]) {
   if (!learner.token)
     throw new Refusal(100, '请先登录')
-  return tasks.map(task => ({ ...task, icon: picture(task.taskName, 96, 96), taskFinishCount: countFinished(task, learner), isFinish: hasEnded(task, learner) ? 1 : 0 }))
+  return tasks.map(task => ({ ...task, icon: `/static/${task.icon}.png`, taskFinishCount: countFinished(task, learner), isFinish: hasEnded(task, learner) ? 1 : 0 }))
 }
 
 export default {

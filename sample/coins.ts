@@ -11,7 +11,7 @@ const timeOf = (time = dayjs()) => time.format('YYYY-MM-DD HH:mm:ss')
 function pastEntries(): CoinEntry[] {
   const entry = (daysAgo: number, num: number, title: string) => ({ title, num, time: timeOf(dayjs().subtract(daysAgo, 'day')) })
   return [
-    entry(720, 300, '新同学见面礼'),
+    entry(720, 3000, '新同学见面礼'),
     entry(352, 6280, '百日诵读活动'),
     entry(270, 199, '购买课程'),
     entry(60, -1800, '用通宝换课：冰箱里的本草课'),

@@ -58,7 +58,8 @@ const cautions = ['toxicity', 'useAttention', 'precautions', 'prohibition', 'adv
 const foundEntries = entries.map((entry) => {
   const { kind: businessType, id: businessId, name: businessName } = entry
   const shown = ['definition', ...Object.keys(kinds[businessType].sections)].filter(field => typeof entry[field] === 'string' && !cautions.includes(field))
-  const content = shown.map(field => toHtml(entry[field] as string)).join('')
+  // the table of what a formula is made of comes last, since a list has the beginning as plain text
+  const content = shown.map(field => toHtml(entry[field] as string)).sort((one, other) => Number(one.includes('<table>')) - Number(other.includes('<table>'))).join('')
   return { text: businessName + wordsOf(content), title: businessName, businessType, businessId, businessName, content: `<p>${businessName}：</p>${content}`, coverImg: coverOf(entry) }
 })
 

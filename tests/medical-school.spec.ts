@@ -76,7 +76,7 @@ test('a head that failed is asked for again when the tab shows, and none keeps t
   await spoil(page, { home: 'fail' })
   await page.goto('/pages/private-school/index')
   await expect(page.getByText('线下游学·传承中医智慧')).toBeVisible()
-  await expect(page.getByText('走出屏幕，去见草木和老师').first()).toBeVisible()
+  await expect(page.getByText('走出屏幕，去认草木').first()).toBeVisible()
   await spoil(page, {})
   const again = async () => {
     await page.getByRole('link', { name: '首页' }).click()

@@ -9,4 +9,4 @@ export function plainText(html: string | null | undefined): string {
 }
 
 /** What fits into the two lines under a title. No more of the text is in the page: the rest may be locked. */
-export const firstWords = (html: string | null | undefined) => plainText(html).slice(0, 100)
+export const firstWords = (html: string | null | undefined) => plainText(html).replaceAll('\n', '').slice(0, 100)
