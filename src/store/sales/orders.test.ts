@@ -222,6 +222,16 @@ it('a prize that turns out to be redeemed ends as one, and is not redeemed again
   expect(await useOrder({ ...steps, goods: () => 'prize-7-4' })(15)).toBe(true)
 })
 
+it('what costs nothing may have been ordered where nobody had counted before', async () => {
+  vi.useFakeTimers()
+  vi.mocked(server.getPayCourseOrder as ReturnType<typeof vi.fn>).mockResolvedValue({ records: [{ productId: 7, status: 20 }] })
+  notePurchase('prize-7-3', 'lost')
+  vi.advanceTimersByTime(31_000)
+  expect(await settlePurchase('prize-7-3')).toBe('unknown')
+  forgetPurchase('prize-7-3')
+  vi.useRealTimers()
+})
+
 it('signs the cancellation of an order', async () => {
   vi.useFakeTimers({ now: new Date(2024, 0, 2, 3, 4, 5) })
   store.vuex_sign = 'salt'
@@ -262,6 +272,12 @@ it('coins for which a payment app has taken the money in silence may still come'
   expect(await useOrder({ ...steps, goods: () => 'recharge-4', unpaid })(2)).toBe(false)
   expect(vi.mocked(toast).mock.calls).toEqual([['还没有收到付款结果']])
   expect(unpaid).toHaveBeenCalledWith({ how: 'unclear' })
+  // nobody pays for them twice unasked
+  vi.mocked(ask).mockResolvedValueOnce(undefined)
+  expect(await useOrder({ ...steps, goods: () => 'recharge-4' })(2)).toBe(false)
+  expect(ask).toHaveBeenCalledOnce()
+  expect(create).toHaveBeenCalledOnce()
+  forgetPurchase('recharge-4')
 })
 
 it('a payment is not called failed while nobody can be asked about it', async () => {

@@ -301,9 +301,7 @@ export function useOrder<Confirmed>({ order, goods, create, paid, owned = sayOwn
       takeBackToasts()
       return { orderNo: last.orderNo, isPaidOutside: false }
     }
-    // a payment app that has said nothing may have paid for an order that stays open, and the server hear of it later
-    const isAwaited = last.state === 'lost' && last.orderNo && !sellerOf(names[0]!).cancel
-    return settled === 'dropped' ? settled : settled === 'unknown' || isAwaited ? { ...outcome, how: 'unclear' } : outcome
+    return settled === 'dropped' ? settled : settled === 'unknown' ? { ...outcome, how: 'unclear' } : outcome
   }
 
   function tell(how: Unpaid['how'], name: string) {

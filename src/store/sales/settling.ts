@@ -9,7 +9,7 @@ import { os } from '@/platform/device'
 import { HttpFailure, requestTimeout } from '@/platform/http'
 import { store } from '@/store'
 import { tellGivenBack } from '@/store/account/coins'
-import { ageOf, buyer, catchUpOnPurchases, forgetPurchase, holdingOrders, isStillSignedIn, lastPurchase, notePurchase, readPurchases } from './purchases'
+import { ageOf, buyer, catchUpOnPurchases, forgetPurchase, holdingOrders, isStillSignedIn, lastPurchase, notePurchase, readPurchases, timeToPay } from './purchases'
 import { countBought, sellerOf } from './sellers'
 
 type Settled = 'paid' | 'unpaid' | 'unknown'
@@ -34,7 +34,9 @@ export async function settlePurchase(name: string): Promise<Settled> {
   if (!last || last.state === 'paid')
     return last ? 'paid' : 'unpaid'
   const ended = last.orderNo ? await endOrder(name, last.orderNo, by) : undefined
-  const outcome = ended && ended !== 'gone' ? ended : await watchOrder(name, last, by, ended === 'gone')
+  // a payment app that has said nothing may have paid for an order that stays open, and the server hear of it later
+  const isAwaited = ended === 'unpaid' && last.state === 'lost' && !sellerOf(name).cancel && timeToPay(last) > 0
+  const outcome = isAwaited ? 'unknown' : ended && ended !== 'gone' ? ended : await watchOrder(name, last, by, ended === 'gone')
   if (outcome === 'paid')
     notePurchase(name, 'paid', { orderNo: last.orderNo, by })
   if (!isStillSignedIn(by))
@@ -101,7 +103,7 @@ async function watchOrder(name: string, purchase: Purchase, by: Buyer, isGone: b
 async function isBought(name: string, { count, purse, time }: Purchase, by: Buyer): Promise<boolean | undefined> {
   // a learner who had more than enough before was sold no other one
   const before = count ?? sellerOf(name).enough
-  if (before !== undefined)
+  if (before !== undefined && before !== Infinity)
     return (await countBought(name, by))! > before
   if (!purse || ageOf({ time }) >= purseMemory)
     return undefined
