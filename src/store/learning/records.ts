@@ -41,7 +41,7 @@ export const unsentReports = (kept = getStorage<Unsent>(unsent)) => [kept ?? []]
 /** How far learners were with the lessons of late, the last one at the end. */
 const places = 'studyPlaces'
 const placesKept = 100
-type StudyPlace = Pick<ProgressReport, 'userId' | 'courseId' | 'materialId' | 'conId' | 'conType' | 'playProcess' | 'duration'>
+type StudyPlace = Omit<ProgressReport, 'dataSource' | 'macAddress' | 'alias'>
 
 export const isSameLesson = (one: StudyPlace, other: StudyPlace) => (['userId', 'courseId', 'materialId', 'conId'] as const).every(key => isSame(one[key], other[key]))
 export const isSameReport = (one: ProgressReport, other: ProgressReport) => isSameLesson(one, other) && one.playProcess === other.playProcess && one.duration === other.duration
@@ -53,7 +53,7 @@ export const latestProgress = shallowRef<ProgressReport>()
 
 /** Keeps what there is to report of the lesson that plays, since the app may be closed at any time. */
 export function keepProgress(progress: ProgressReport, endTask = vueTaskEnd4Course) {
-  const { userId, courseId, materialId, conId, conType, playProcess, duration } = progress
+  const { userId, courseId, materialId, conId, albumId, conType, playProcess, duration } = progress
   latestProgress.value = progress
   if (!userId)
     return
@@ -67,7 +67,7 @@ export function keepProgress(progress: ProgressReport, endTask = vueTaskEnd4Cour
   // an article opens on a page of its own, so that no course begins with it
   if (kindOf(conType) === 'article')
     return
-  const place = { userId, courseId, materialId, conId, conType, playProcess, duration }
+  const place = { userId, courseId, materialId, conId, albumId, conType, playProcess, duration }
   changeStorageSoon<StudyPlace[]>(places, kept => [...kept?.filter(other => !isSameLesson(other, progress)) ?? [], place].slice(-placesKept))
 }
 

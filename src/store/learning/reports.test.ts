@@ -234,17 +234,53 @@ it.each([
   expect(last()).toBe(4)
 })
 
-it('takes nobody back while the server cannot be asked where they are', async () => {
+it.each([
+  ['takes nobody back while the server cannot be asked where they are', () => Promise.reject(new HttpFailure({})), []],
+  ['takes nobody back whose session is over', async () => ({ data: { code: 527 }, statusCode: 200 }), []],
+  ['is told of a course that the learner does not own', async () => ({ data: { code: 620 }, statusCode: 200 }), [12]],
+])('what is late %s', async (_, refuse, told) => {
   store.token = 'token-9'
   const { take } = keepPlaces()
   await listenTo(2, 6)
   await withoutNetwork(() => listenTo(2, 12))
   take(progressIn(2, 45))
   const server = sent.getMockImplementation()!
-  sent.mockImplementation(async call => call.url.endsWith('/getCourseContents4App') ? Promise.reject(new HttpFailure({})) : server(call))
+  sent.mockImplementation(async call => call.url.endsWith('/getCourseContents4App') ? refuse() as any : server(call))
   await sendUnsentProgress()
-  expect(bodies('playProgress')).toEqual([])
-  expect(unsentProgress()).toMatchObject([progressIn(2, 12)])
+  expect(unsentProgress()).toHaveLength(told.length ? 0 : 1)
+  sent.mockImplementation(server)
+  await sendUnsentProgress()
+  expect(bodies('playProgress').map(({ duration }) => duration)).toEqual(told)
+  expect(unsentProgress()).toEqual([])
+})
+
+it.each([
+  ['one that was lost', 3],
+  ['where the learner was before', 2],
+])('a report that waited for %s while the phone slept takes nobody back', async (_, before) => {
+  store.token = 'token-9'
+  const { take, last } = keepPlaces()
+  await listenTo(2, 6)
+  await withoutNetwork(() => listenTo(before, 12))
+  let wake = () => {}
+  const server = sent.getMockImplementation()!
+  sent.mockImplementationOnce(async (call) => {
+    const reply = before === 2 && await server(call)
+    await new Promise<void>(resolve => (wake = resolve))
+    return reply || Promise.reject(new HttpFailure({}))
+  })
+  if (before === 2)
+    sendUnsentProgress()
+  const paused = listenTo(2, 30)
+  await settle()
+  take(progressIn(4, 15))
+  vi.setSystemTime(Date.now() + 3_600_000)
+  wake()
+  await vi.advanceTimersByTimeAsync(60_000)
+  await paused
+  expect(last()).toBe(4)
+  expect(bodies('playProgress')).toContainEqual(expect.objectContaining(progressIn(2, 30)))
+  expect(unsentProgress()).toEqual([])
 })
 
 it('what was lost goes out again by itself, but not beside another report, nor for ever', async () => {
