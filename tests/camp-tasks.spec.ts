@@ -173,7 +173,7 @@ test('a week: what is over, what counts today, what is to come', async ({ page }
   await expect(notice).toBeHidden()
   await days.nth(1).getByRole('button', { name: '去听课' }).click()
   await expect(notice).toContainText('5s后自动为您跳转至播放页')
-  await expect(page).toHaveURL(/curriulum-detail-video.*isCollection=true/, { timeout: 10_000 })
+  await expect(page).toHaveURL(/curriulum-detail-video.*isCollection=true/)
   await goBack(page)
   await days.nth(1).getByRole('button', { name: '去听课' }).click()
   await notice.getByRole('button', { name: '直接观看' }).click()

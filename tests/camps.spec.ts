@@ -101,6 +101,7 @@ test.describe('a learner', () => {
     await spoil(page, { tcSignUpWeek: 'fail' })
     await button(page, '立即参加').click()
     await agree(page, '确认参与本次活动？')
+    await expect(page.getByRole('alertdialog', { name: '参与失败，点击重试' })).toBeVisible()
     await spoil(page, {})
     await page.route('**/tcSignUpWeek', async (route) => {
       await route.fetch()

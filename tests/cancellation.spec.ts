@@ -119,8 +119,10 @@ test('what was paid for is listed whole, and given up with or without a second t
   await context.setOffline(false)
   await spoil(page, { logoutApplication: 'fail' })
   const again = question(page).getByRole('button', { name: '点击重试' }).last()
+  const failed = page.waitForEvent('requestfailed')
   await again.click()
-  await expect.poll(() => applications).toHaveLength(1)
+  await failed
+  expect(applications).toHaveLength(1)
   await spoil(page, {})
   await again.click()
   await expect(pending(page)).toBeVisible()

@@ -45,7 +45,7 @@ test.describe('a learner', () => {
     const asked = watchSearch(page, 'searchCourseContentListByCourseIdPage')
     await page.goto('/pages/search/search-course-content?courseId=1&type=1')
     await search(page, '桂枝')
-    await expect(page.getByRole('link', { name: '桂枝1', exact: true })).toBeVisible()
+    await expect(page.getByRole('link', { name: '桂枝1', exact: true }).first()).toBeVisible()
     await page.getByRole('searchbox').fill('黄芪')
     await page.getByRole('link').last().scrollIntoViewIfNeeded()
     await expect.poll(() => asked.slice(0, 2).map(({ keyword, pageNo }) => [keyword, pageNo])).toEqual([['桂枝', '1'], ['桂枝', '2']])

@@ -56,7 +56,7 @@ test('a row says how often something helps or is used, and one at a time explain
   await expect(buttons).toHaveText(['有效率 20%-80%', '有效率 60%', '使用率 50%'])
   await expect(app.getByText(/^(名医|不)推荐/)).toHaveText([...Array.from<string>({ length: 4 }).fill('名医推荐2'), '不推荐3', '不推荐'])
   // a finger on the middle of a name opens the row
-  await app.getByRole('link', { name: '桂枝汤' }).first().click({ trial: true, timeout: 2000 })
+  await app.getByRole('link', { name: '桂枝汤' }).first().click({ trial: true })
   const note = app.getByText('此百分比仅包含有数据的学术经验内容')
   await buttons.nth(0).click()
   await buttons.nth(2).click()

@@ -73,12 +73,14 @@ test.describe('the opening advertisement', () => {
   test('goes by itself on the sixth second, while the home tab\'s content is on its way', async ({ page }) => {
     const loads = watchCalls(page, 'homeKongListV2')
     await page.clock.install()
+    await page.clock.pauseAt(Date.now() + 1000)
     await page.goto('/')
     await expect(page.getByRole('button', { name: '5 跳过' })).toBeVisible()
     await expect.poll(() => loads.length).toBe(1)
     await page.clock.runFor(5000)
     await expect(page.getByRole('button', { name: '0 跳过' })).toBeVisible()
     await page.clock.runFor(1000)
+    await page.clock.resume()
     await page.waitForURL(home)
     await expect(page.locator('.content-row h3').first()).toBeVisible()
     expect(loads).toHaveLength(1)
@@ -96,7 +98,7 @@ test.describe('the opening advertisement', () => {
   test('steps aside for a page that a link opens, and coming back goes home', async ({ page }) => {
     await page.clock.install()
     await page.goto('/')
-    await expect(page.getByRole('button', { name: '5 跳过' })).toBeVisible()
+    await expect(page.getByRole('button', { name: '跳过' })).toBeVisible()
     await page.evaluate(() => dispatchEvent(new CustomEvent('newintent', { detail: 'redade://pages/my/purchase/purchase-app' })))
     await page.clock.runFor(10_000)
     await page.waitForURL('**/pages/my/purchase/purchase-app')

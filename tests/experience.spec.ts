@@ -38,6 +38,7 @@ test('what does not come is asked for again', async ({ page }) => {
   await spoil(page, { getDoctorExperienceDiseaseList: 500 })
   await page.getByRole('button', { name: '再试一次' }).click()
   await expect(page.getByRole('definition')).toHaveCount(3)
+  await expect(page.getByRole('button', { name: '再试一次' })).toBeVisible()
   await spoil(page, {})
   await page.getByRole('button', { name: '再试一次' }).click()
   await expect(page.getByRole('link')).toHaveCount(4)

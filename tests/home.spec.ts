@@ -45,7 +45,7 @@ test('what was seen last stands before the app has started, and the last tap on 
   await page.goBack()
 
   // another day begins with an advertisement
-  await page.evaluate(() => localStorage.setItem('homePicture', localStorage.getItem('homePicture')!.replace(/"until":\d+/, '"until":1')))
+  await page.addInitScript(() => localStorage.setItem('homePicture', localStorage.getItem('homePicture')!.replace(/"until":\d+/, '"until":1')))
   await page.unrouteAll()
   await page.route(script, () => {})
   await page.goto('/', { waitUntil: 'commit' })
@@ -284,9 +284,9 @@ test.describe('the popup advertisement', () => {
     await spoil(page, { getAdvertisementV2: 'popup' })
     await page.goto('/')
     await expect(page.locator('.content-row h3').first()).toBeVisible()
-    await page.clock.runFor(2500)
-    expect(asked).toEqual([])
     await page.clock.runFor(1000)
+    expect(asked).toEqual([])
+    await page.clock.runFor(2500)
     await expect(page.getByText(/^\d+s后自动关闭/)).toBeVisible()
     expect(asked).toMatchObject([{ displayType: 2, requestSource: 'APP', device: 'android' }])
 
@@ -314,7 +314,8 @@ test.describe('the popup advertisement', () => {
     await tapBack(page)
     await page.getByRole('button', { name: '经典' }).click()
     await expect(page.getByRole('link', { name: /伤寒论十二讲/ }).last()).toBeVisible()
-    expect(asked).toHaveLength(1)
+    // the home tab may have asked for its own by now
+    expect(asked.filter(({ displayType }) => displayType === 3)).toHaveLength(1)
 
     await open()
     await page.getByRole('button', { name: '不再提醒' }).dblclick()

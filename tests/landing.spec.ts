@@ -41,9 +41,9 @@ for (const { name, userAgent, download, start, store } of visitors) {
           continue
         }
         const hint = page.getByText('点击右上角 在浏览器打开')
-        await page.clock.runFor(4500)
+        await page.clock.runFor(3000)
         await expect(hint).toBeVisible()
-        await page.clock.runFor(500)
+        await page.clock.runFor(2000)
         await expect(hint).toBeHidden()
         await expect(page).toHaveURL(path)
       }

@@ -169,7 +169,8 @@ for (const os of ['android', 'ios'] as const) {
       await page.goto(`${origin}/bench/downloads`)
       await page.getByLabel('课时').fill(JSON.stringify([audio, film]))
       await button(page, '下载').click()
-      await expect(row(page, '长篇')).toHaveText(/正在下载 [56]\d/, { timeout: 30_000 })
+      await expect.poll(() => Math.max(...asked), { timeout: 30_000 }).toBeGreaterThan(2_000_000)
+      await expect(row(page, '长篇')).toHaveText(/正在下载 [56]\d/)
       await row(page, '长篇').click()
       await expect(row(page, '第一讲')).toHaveText('第一讲 完成 100')
 

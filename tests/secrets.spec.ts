@@ -171,7 +171,7 @@ test.describe('a learner', () => {
     await page.clock.install()
     await page.goto(reader(4))
     await expect(next(page)).toBeEnabled()
-    await page.clock.runFor(5000)
+    await page.clock.pauseAt(await page.evaluate(() => Date.now() + 5000))
     await next(page).click()
     await expect(title(page, '“法于阴阳')).toBeVisible()
     await page.clock.runFor(9000)

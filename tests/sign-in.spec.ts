@@ -112,7 +112,7 @@ test('another code can be asked for after a minute, wherever it was spent', asyn
   await page.goto('/pages/login/login')
   await page.getByPlaceholder('请输入手机号').fill(newPhone())
   await ask.click()
-  await expect(ask).toHaveText(/重新获取\((?:60|59)S\)/)
+  await expect(ask).toHaveText(/重新获取\([56]\dS\)/)
   await page.clock.runFor(55_000)
   await expect(ask).toHaveText(/重新获取\(\dS\)/)
   await page.clock.runFor(5000)

@@ -20,7 +20,7 @@ export function followSound(page: Page) {
 
 /** The position of the audio in seconds; undefined while there is none. */
 export const position = (page: Page) => page.evaluate(() => window.sound?.paused === false ? window.sound.currentTime : undefined)
-export const sounds = (page: Page, from = 0) => expect.poll(() => position(page), { timeout: 10_000 }).toBeGreaterThan(from)
+export const sounds = (page: Page, from = 0) => expect.poll(() => position(page)).toBeGreaterThan(from)
 export const isSilent = (page: Page) => expect.poll(() => position(page)).toBeUndefined()
 export const moveTo = (page: Page, seconds: number) => page.evaluate(seconds => void (window.sound.currentTime = seconds), seconds)
 

@@ -48,7 +48,7 @@ test('the wheel turns to the prize, which is claimed at the mall, once', async (
   // a draw runs, and no other begins
   await expect(result(page)).toBeHidden()
   await doubleTap(button(page, '抽奖'))
-  await expect(result(page)).toContainText('奖励通宝3003倍通宝', { timeout: 10_000 })
+  await expect(result(page)).toContainText('奖励通宝3003倍通宝')
   expect(await atPointer(page)).toEqual({ text: '3倍通宝', isExact: true })
 
   await page.emulateMedia({ reducedMotion: 'reduce' })

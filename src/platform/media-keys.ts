@@ -1,4 +1,4 @@
-import type { MediaSessionAction, MetadataOptions } from '@capgo/capacitor-media-session'
+import type { ActionHandler, MediaSessionAction, MetadataOptions } from '@capgo/capacitor-media-session'
 import { MediaSession } from '@capgo/capacitor-media-session'
 import { watch } from 'vue'
 import { isIos, isPhoneApp } from './device'
@@ -22,10 +22,12 @@ export interface Player {
 let players: Player[] = []
 let isListening = false
 
+// A phone's handlers can only be added to, so there is one for each key. Made beside a player, they would hold its page for good
+const handlers = keys.map((action): [MediaSessionAction, ActionHandler] => [action, ({ seekTime }) => players.at(-1)?.commands[action]?.(seekTime ?? 0)])
+
 function listen() {
-  // a phone's handlers can only be added to, so there is one for each key
   if (!isListening)
-    keys.forEach(action => onPhone(MediaSession.setActionHandler({ action }, ({ seekTime }) => players.at(-1)?.commands[action]?.(seekTime ?? 0))))
+    handlers.forEach(([action, run]) => onPhone(MediaSession.setActionHandler({ action }, run)))
   isListening = true
 }
 
