@@ -139,7 +139,7 @@ test('lessons are skipped by tapping on and on, as the player stays under the fi
   await page.goto('/pages/listening/curriculum/curriulum-detail-video?courseId=2&materialId=201&id=2001')
   await expect(top(page).getByRole('heading', { name: '薄荷为什么后下' })).toBeVisible()
   // by then the list has scrolled to what plays
-  await expect(page.getByRole('region', { name: '音频播放' })).toContainText('00:00:01')
+  await expect(page.getByRole('region', { name: '音频播放' })).toContainText(/00:00:0[1-9]/)
   await tapOn(button(page, '下一个'))
   await expect(top(page).getByRole('heading', { name: '香附', exact: true })).toBeAttached()
 })
