@@ -229,8 +229,10 @@ test('what rests here while the learner goes on with it on another phone goes on
 for (const [name, path] of [['course', study(1)], ['lesson', '/pages/listening/curriculum/curriulum-detail?courseId=1&materialId=101']] as const) {
   test(`a first film that is left without a network on the page of its ${name} takes nobody back who has gone on elsewhere`, async ({ page, context, learner: { userId } }) => {
     const reports = watchCalls(page, 'playProgress')
+    const seen = page.waitForResponse('**/getCourseContents4App')
     await page.goto(path)
     await isPlaying(page)
+    await (await seen).finished()
     await context.setOffline(true)
     await film(page).evaluate((video: HTMLVideoElement) => video.pause())
     await page.request.post('/sample/data/api/data/playProgress', { data: { userId, courseId: 1, materialId: 103, conId: 1007, playProcess: 60, duration: 50 } })

@@ -8,5 +8,8 @@ export function plainText(html: string | null | undefined): string {
   return body.textContent.replaceAll('\u00A0', ' ').replace(/\s*\n\s*/g, '\n').trim()
 }
 
+/** The same for a few lines, in which no gap follows the end of a sentence. */
+export const flowingText = (html: string | null | undefined) => plainText(html).replace(/([，。！？；：…”])\n/g, '$1')
+
 /** What fits into the two lines under a title. No more of the text is in the page: the rest may be locked. */
-export const firstWords = (html: string | null | undefined) => plainText(html).replaceAll('\n', '').slice(0, 100)
+export const firstWords = (html: string | null | undefined) => flowingText(html).slice(0, 100)
