@@ -233,8 +233,10 @@ for (const [name, path] of [['course', study(1)], ['lesson', '/pages/listening/c
     await page.goto(path)
     await isPlaying(page)
     await (await seen).finished()
+    const lost = page.waitForEvent('requestfailed', request => request.url().endsWith('/playProgress'))
     await context.setOffline(true)
     await film(page).evaluate((video: HTMLVideoElement) => video.pause())
+    await lost
     await page.request.post('/sample/data/api/data/playProgress', { data: { userId, courseId: 1, materialId: 103, conId: 1007, playProcess: 60, duration: 50 } })
     await context.setOffline(false)
     // what was watched here is told, and then once more where the course is by now
