@@ -11,7 +11,8 @@ const playing = (page: Page) => page.getByRole('tabpanel', { name: '目录' }).l
 const audio = (page: Page) => page.getByRole('region', { name: '音频播放' })
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click()
 const panel = (page: Page, name: string) => page.getByRole('tabpanel', { name })
-const isPlaying = (page: Page) => expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => !video.paused && video.currentTime > 0)).toBe(true)
+/** By then the page has heard how far the film is. */
+const isPlaying = (page: Page) => expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => !video.paused && video.currentTime > 0.5)).toBe(true)
 
 async function watchTo(page: Page, seconds: number) {
   await isPlaying(page)
