@@ -5,7 +5,6 @@ import { server } from '@/common/server'
 import { toast } from '@/platform/dialogs'
 import { store } from '@/store'
 import { unsentProgress } from '@/store/learning/records'
-import { seeCourse } from '@/store/learning/reports'
 
 interface Task {
   courseId: string
@@ -31,7 +30,6 @@ export function useTaskLesson({ courseId, materialId, id, play, read }: Task) {
 
   async function open() {
     isFailed.value = false
-    seeCourse(courseId)
     const done = unsentProgress()
     try {
       const reply = await server.getUserCourseInfo4PS({ courseId, materialId, token: store.token, conId: id }, { courseId, says: 'reason' })

@@ -123,8 +123,6 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
   const pause = () => element.value?.pause()
 
   function seekTo(seconds: number) {
-    // a film that is not here yet begins there
-    start = seconds
     position.value = Math.min(Math.max(0, seconds), duration.value)
     element.value!.currentTime = position.value
   }

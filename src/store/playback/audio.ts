@@ -87,20 +87,15 @@ function isLoaded() {
   return source !== undefined && loaded?.url === url && isSame(loaded.id, id)
 }
 
-/** Moves what is shown, and reports nothing. */
-export function moveTo(seconds: number) {
-  standAt(seconds)
-  // what is not loaded yet begins there
-  if (isLoaded())
-    seekAudio(seconds)
-}
-
 export function AUDIO_SEEKTO(seconds: number) {
-  moveTo(seconds)
+  standAt(seconds)
   // of what rests, the player's own word is not reported
   reportTime()
   if (!isSounding)
     reportPause()
+  // what is not loaded yet begins there
+  if (isLoaded())
+    seekAudio(seconds)
 }
 
 /** Applies `beisuNumber`; while nothing plays, it waits for the next play. */

@@ -1,5 +1,5 @@
 import type { Direction } from './audio'
-import type { AudioListEntry, Id, LessonContents, PlayRecord } from '@/common/contents'
+import type { AudioListEntry, Id, PlayRecord } from '@/common/contents'
 import type { PlayInfo, State } from '@/store'
 import type { EndTask } from '@/store/learning/camp-task'
 import { markRaw, watch } from 'vue'
@@ -8,7 +8,6 @@ import { timeText } from '@/common/time'
 import { forgetAudio } from '@/platform/audio'
 import { store } from '@/store'
 import { AUDIO_INFO, AUDIO_STOP, followWith, playUrlOf, resume } from './audio'
-import { catchUp } from './catch-up'
 import { closeListeningRecord } from './listening-record'
 import { findLocalCopy } from './local-copies'
 import { leadBack } from './play-page'
@@ -22,10 +21,6 @@ export interface Origin {
   kind: 'lesson' | 'trial' | 'download' | 'list'
   /** Finds and plays what follows a track, for as long as the page is open. Without it, the list goes on. */
   follow?: (direction: Direction) => void
-  /** Moves the film that rests on the page, for as long as that is open. */
-  moveFilm?: (seconds: number) => void
-  /** The server tells anew where the learner left what a lesson holds. */
-  learnPlaces?: (materialId: Id, contents: LessonContents) => void
   courseId?: Id
   /** The private school's lessons, of which the tabs say nothing. */
   isSishu?: boolean
@@ -166,7 +161,6 @@ export function putBack(origin: Origin) {
     return
   end()
   put(own)
-  catchUp()
 }
 
 // ---- how it is done ----
