@@ -241,7 +241,7 @@ test.describe('a learner', () => {
     await fillForm(page)
     await button(page, '确认报名').click()
     await payBy(page, '荷包')
-    await said(page, '上一笔订单还在处理，请稍后再试')
+    await said(page, '还没有收到付款结果')
     await expect(success(page)).toBeHidden()
   })
 
