@@ -37,7 +37,6 @@ export interface CollectionKind {
   name: string
   pageSize: number
   ask: (page: SoughtPage) => Promise<PageReply<any> | null>
-  idOf: (record: any) => Id
   /** The store's list of such content, out of which its pages take what is collected no longer. Without one, the server is asked again on return. */
   list?: 'articleCollectionList' | 'moNoAudioCollectionList' | 'specialCollectionList' | 'audioCollectionList'
   row: Component
@@ -50,7 +49,6 @@ export interface CollectionKind {
 function kind<Row>(settings: Omit<CollectionKind, 'pageSize'> & {
   pageSize?: number
   ask: (page: SoughtPage) => Promise<PageReply<Row> | null>
-  idOf: (record: Row) => Id
   toRow: (record: Row) => object
   readers?: (record: Row) => Id
 }): CollectionKind {
@@ -63,7 +61,6 @@ function discover(name: string, type: number, list: CollectionKind['list'], desc
     name,
     list,
     ask: page => server.getUserCollectList({ ...page, type }),
-    idOf: ({ conId }) => conId,
     row: DiscoverRow,
     toRow: (content) => {
       const { conId: id, title, logo: photo } = content
@@ -81,7 +78,6 @@ export const kinds = [
     name: '秘典',
     pageSize: 20,
     ask: ({ pageNo, pageSize }) => server.getSecretPage({ pageNo, pageSize, userId: store.userBaseInfo ? store.userBaseInfo.userId : undefined, flag: 2 }),
-    idOf: ({ secretId }) => secretId,
     row: SecretRow,
     toRow: entry => ({ entry, query: { flag: 2 } }),
     readers: ({ countView }) => countView ?? 0,
@@ -90,14 +86,12 @@ export const kinds = [
   kind<CollectedEntry>({
     name: '医典',
     ask: page => server.getUserMedicineCollectPage(page),
-    idOf: ({ type, businessId }) => `${type}-${businessId}`,
     row: EntryRow,
     toRow: ({ type: businessType, title: businessName, ...entry }) => ({ entry: { ...entry, businessType, businessName }, sought: '', keyword: '' }),
   }),
   kind<CollectedCourse>({
     name: '课程',
     ask: page => server.getUserCollectListForApp({ ...page, type: 9 }),
-    idOf: ({ courseId }) => courseId,
     row: DiscoverRow,
     toRow: ({ courseId, title, conType, publishTime, photo }) => ({
       item: { kind: conType, id: courseId, title, photo, label: courseKinds[conType], facts: [publishTime] },
