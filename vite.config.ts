@@ -7,7 +7,7 @@ import { defineConfig } from 'vitest/config'
 import { sampleServers } from './sample/index.ts'
 import { oldest } from './tools/browsers.mjs'
 import { nativeLibraries } from './tools/native-libraries.mjs'
-import { readSettings, tellSamples, writePolicy } from './tools/settings.mjs'
+import { checkAddresses, readSettings, tellSamples, writePolicy } from './tools/settings.mjs'
 
 /** Browsers that cannot remember the size of what is out of sight go by the estimate alone. */
 const estimates = {
@@ -101,7 +101,7 @@ function fillIn(): Plugin {
   let env: Record<string, string>
   return {
     name: 'fill-in',
-    configResolved: config => void (env = config.env),
+    configResolved: config => checkAddresses(env = config.env),
     transformIndexHtml: { order: 'pre', handler: html => html.replace(/%(VITE_\w+)%/g, (_, name) => env[name] ?? '').replace(/%OLDEST_(\w+)%/g, (_, name) => oldest[name]) },
   }
 }

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { tellSamples, writePolicy } from './settings.mjs'
+import { checkAddresses, tellSamples, writePolicy } from './settings.mjs'
 
 afterEach(() => vi.unstubAllEnvs())
 
@@ -19,6 +19,22 @@ it.each([
   expect(text).not.toMatch(/VITE_COURSE_URL|VITE_KNOWLEDGE_KEY/)
   // the app puts its paths behind the address
   expect(settings.config.courseUrl).toMatch(/[^/]$/)
+})
+
+it.each([
+  ['VITE_COURSE_URL', 'course.example.com', false, false],
+  ['VITE_COURSE_URL', 'course.example.com:8443/api', false, false],
+  ['VITE_PAY_RESULT_ORIGIN', 'pay.example.com', false, false],
+  ['VITE_COURSE_URL', '/api', true, false],
+  ['VITE_SERVICE_CODE_URL', '/static/service.png', true, true],
+  ['VITE_APP_MARKET_URL', 'market://details?id=com.example.school', true, true],
+  ['VITE_LIVE_CHAT_URL', '', true, true],
+  ['VITE_WECHAT_APP_ID', 'wx12', true, true],
+])('%s=%s is taken for a site: %s, for phones: %s', (name, value, forSite, forPhones) => {
+  for (const [isForPhones, isTaken] of [[false, forSite], [true, forPhones]]) {
+    const check = expect(() => checkAddresses({ [name]: value }, isForPhones))
+    isTaken ? check.not.toThrow() : check.toThrow(name)
+  }
 })
 
 it('pages run the scripts of the makers whom the settings name, each named once', () => {
