@@ -1,6 +1,7 @@
 import type { CourseCard } from './course-card.vue'
+import type { CourseContents } from './course-lessons'
 import type { Evaluation, Question } from './lesson-homework'
-import type { CourseCategory, CourseContents } from './study-contents'
+import type { CourseCategory } from './study-contents'
 import type { AudioListEntry, Id, LessonContents } from '@/common/contents'
 import type { PageReply } from '@/common/reply'
 import type { Comment } from '@/components/learner/comment-post.vue'

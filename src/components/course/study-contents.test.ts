@@ -171,13 +171,14 @@ it('goes on from the lesson that plays, though its recording stands in another, 
   expect(played).toEqual([11, 21])
 })
 
-it('goes on to what can be heard without a network, though its contents have not come', async () => {
+it('unfolds and goes on to what can be heard without a network, though its contents have not come', async () => {
   const study = await openCourse({ materialId: 1, id: 12 })
   study.audios.value = audios
   arrive[1]!()
   await vi.waitFor(() => expect(played).toEqual([12]))
   store.isNetwork = false
   keepProgress(progressReport({ courseId: 5, materialId: 2, id: 21, conType: 6 }, { playProcess: 50, duration: 30 }))
+  await study.load(study.lessons.value[1]!)
   await study.ended()
   expect([played, store.playinfo.current_value]).toEqual([[12, 21], 30])
 })
