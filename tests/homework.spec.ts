@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { writeIdentifier } from '../src/common/cipher'
-import { answer, expect, said, signedIn, test, watchCalls } from './app'
+import { answer, expect, hold, said, signedIn, test, watchCalls } from './app'
 
 const posts = (page: Page) => page.getByRole('article')
 
@@ -62,6 +62,21 @@ test.describe('a learner', () => {
     await expect(page.getByRole('heading', { name: '作业（12）' })).toBeVisible()
     await expect(posts(page).first()).toContainText('米缸与门')
     expect(calls[2]).toMatchObject({ pageNo: 1, pageSize: '10' })
+  })
+
+  test('stays where they have tapped while a deletion takes its time', async ({ page, learner }) => {
+    await page.request.post('/sample/course/api/lectures/createHomework', { data: { token: learner.token, courseId: 2, content: '两个人没有商量好。' } })
+    await page.goto('/bench/homework?courseId=2')
+    const remove = page.getByRole('button', { name: '删除' })
+    await remove.waitFor()
+    const list = await hold(page, 'homeworkList')
+    await remove.click()
+    await list.asked
+    const heading = page.getByRole('heading', { name: '作业' })
+    await heading.click()
+    await list.release()
+    await expect(heading).toHaveText('作业（3）')
+    await expect(page.locator(':focus')).toHaveCount(0)
   })
 
   test('goes on to write with the lesson and its question', async ({ page }) => {

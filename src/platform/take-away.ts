@@ -7,11 +7,13 @@ export async function takeAway(remove: () => unknown) {
   const page = row?.closest('[data-page]')
   const findPlaces = () => [...page?.querySelectorAll<HTMLElement>('h1, h2, article, li') ?? []]
   const index = findPlaces().indexOf(row!)
+  let hasMovedOn = false
+  document.addEventListener('click', () => (hasMovedOn = true), { capture: true, once: true })
   await remove()
   await nextTick()
   const places = findPlaces()
   const next = places[index] ?? places.at(-1)
-  // the learner may be elsewhere by then
-  if (next && currentControl() === document.body)
+  // the learner may be elsewhere by then, also where nothing takes the focus
+  if (next && !hasMovedOn && currentControl() === document.body)
     goOnAt(next)
 }
