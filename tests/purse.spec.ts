@@ -27,7 +27,9 @@ test.describe('away from iPhones', () => {
       await payBy(page, '微信')
       await button(page, outcome).click()
       await said(page, '充值失败')
-      await expect(page.getByText('充值失败')).toBeHidden()
+      // nobody asks whether it was paid all the same, even if the phone has ended the app since
+      await page.reload()
+      await pack(page, 68).click()
     }
     // the provider tells the server later than the app
     let tell = async () => {}
