@@ -73,3 +73,24 @@ test('a long text arrives whole and in its order, however it is framed', async (
   await expect(text).toHaveAttribute('style', '')
   expect(await text.locator('script').count()).toBe(0)
 })
+
+test('a table of a few short words is as wide as the text', async ({ page }) => {
+  const text = await show(page, '<p>组成</p><table><tr><th>药</th><th>今用</th><th>原方</th></tr><tr><td>桂枝</td><td>9克</td><td>三两</td></tr></table>')
+  const endOf = async (selector: string) => text.locator(selector).last().evaluate(element => Math.round(element.getBoundingClientRect().right))
+  expect(await endOf('td')).toBe(await endOf('p'))
+})
+
+test('no line of a title ends inside the title of a book', async ({ page }) => {
+  await answer(page, 'medicalSchool/home', { bannerList: [{ title: '从《大医精诚》慢读开始', subTitle: '', img: '' }] })
+  await page.goto('/pages/private-school/index')
+  const [whole, book] = await page.locator('.school-head .whole-words').evaluate(({ firstChild }) => {
+    const text = firstChild as Text
+    return [[0, text.length], [text.data.indexOf('《'), text.data.indexOf('》') + 1]].map(([start, end]) => {
+      const range = document.createRange()
+      range.setStart(text, start!)
+      range.setEnd(text, end!)
+      return new Set([...range.getClientRects()].map(({ top }) => top)).size
+    })
+  })
+  expect([whole, book]).toEqual([2, 1])
+})

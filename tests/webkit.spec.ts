@@ -74,6 +74,16 @@ test('the engine of iPhones runs the app, from its first start to the end of a c
     await shows(phone, name)
   }
 
+  // no text is set in short lines only to make them all equal
+  const filled = await run(phone, () => {
+    const text = Object.assign(document.createElement('p'), { textContent: '字'.repeat(30) })
+    document.querySelector('main')!.append(text)
+    const range = document.createRange()
+    range.selectNodeContents(text)
+    return range.getClientRects()[0]!.width / text.clientWidth
+  })
+  expect(filled).toBeGreaterThan(0.9)
+
   await open('/pages/my/account-balance/curriculum?courseId=1')
   await tap(phone, '立即购买')
   await tap(phone, '马上登录')
