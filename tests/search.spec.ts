@@ -92,6 +92,12 @@ test('a word that only doctors know is found, and one that nobody knows leads ba
   expect(await page.evaluate(() => JSON.parse(localStorage.searchRecords))).toEqual(['没有这个词', '小柴胡加地黄汤'])
 })
 
+test('a whole chapter pasted into the box is searched for, too', async ({ page }) => {
+  await page.goto(start)
+  await search(page, '桂枝汤主之'.repeat(1000))
+  await said(page, nothing)
+})
+
 test('suggestions belong to what stands in the box', async ({ page }) => {
   const counted = watchCalls(page, 'saveRecommendWordViewRecord')
   await page.goto(start)

@@ -77,7 +77,7 @@ export const kinds = [
   kind<SecretEntry>({
     name: '秘典',
     pageSize: 20,
-    ask: ({ pageNo, pageSize }) => server.getSecretPage({ pageNo, pageSize, userId: store.userBaseInfo ? store.userBaseInfo.userId : undefined, flag: 2 }),
+    ask: ({ pageNo, pageSize }) => server.getSecretPage({ pageNo, pageSize, userId: store.userId, flag: 2 }),
     row: SecretRow,
     toRow: entry => ({ entry, query: { flag: 2 } }),
     readers: ({ countView }) => countView ?? 0,
