@@ -29,11 +29,20 @@ function find(name: string) {
     .find(element => [element.ariaLabel, element.placeholder, element.type, element.textContent.trim()].includes(name))
 }
 
-/** Waits until it is there, and nothing lies above it. */
+/** Whether something stays where it is. A tap on what slides may come down beside it. */
+async function rests(element: Element) {
+  const { top } = element.getBoundingClientRect()
+  await new Promise(resolve => setTimeout(resolve, 50))
+  return element.getBoundingClientRect().top === top
+}
+
+/** Waits until it is there and rests, and nothing lies above it. */
 async function use(phone: Phone, name: string, command: string, details = {}) {
   await expect(async () => {
-    const [id] = Object.values(await run(phone, find, name) ?? {})
+    const element = await run(phone, find, name)
+    const [id] = Object.values(element ?? {})
     expect(id, name).toBeDefined()
+    expect(await run(phone, rests, element!), name).toBe(true)
     await phone.send(`element/${id}/${command}`, details)
   }).toPass({ timeout: 15_000 })
 }
