@@ -87,6 +87,17 @@ it('reports every lesson that did not arrive after the next, each as it was last
   expect(bodies('playProgress')).toHaveLength(4)
 })
 
+it('reports what was lost once more by itself, and less and less often while the server is out of reach', async () => {
+  sent.mockRejectedValue(new HttpFailure({}))
+  await courseMaterialRecord({ type: 3, playObj: lesson, playinfo: at(15) })
+  sent.mockClear()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(sent.mock.calls.length).toBeLessThan(10)
+  answer({})
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(bodies('playProgress')).toMatchObject([{ conId: 7, duration: 15 }])
+})
+
 it('reports what did not arrive when the network is back', async () => {
   store.isNetwork = false
   sent.mockRejectedValue(new HttpFailure({}))
