@@ -13,7 +13,7 @@ test('a mouse pushes cards aside, and opens only the one that it clicks', async 
     await page.mouse.down()
     await page.mouse.move(x - 110, y + 50, { steps: 5 })
     await page.mouse.up()
-    expect(await cards.evaluate(({ scrollLeft }) => scrollLeft)).toBe(150)
+    expect(await cards.evaluate(({ scrollLeft }) => scrollLeft)).toBeGreaterThanOrEqual(150)
   }).toPass()
 
   const address = await third.getAttribute('href')

@@ -45,7 +45,8 @@ export function ignoreHeedlessTaps() {
       event.preventDefault()
       event.stopImmediatePropagation()
     }
-    else {
+    // a finger that misses the next row may hit it after that
+    else if (control) {
       tapped = control
       heeded = event.timeStamp
     }
