@@ -49,7 +49,7 @@ export function useCourseLessons(courseId: Id, wanted?: Id) {
     const done = unsentProgress()
     const reply = await server.getAllAudioList4AppV2(asked(), { courseId })
     audios.value = listOf(reply?.courseAudioList);
-    [...done, ...unsentProgress()].forEach(mark)
+    [...done, ...unsentProgress()].forEach(markAudio)
   }
 
   const arriving = new WeakMap<CourseMaterial, Promise<void>>()
@@ -90,6 +90,10 @@ export function useCourseLessons(courseId: Id, wanted?: Id) {
     const item = lesson && findItem(lesson, conId)
     if (item)
       markProgress({ lesson, item }, playProcess, duration)
+    markAudio({ materialId, conId, playProcess })
+  }
+
+  function markAudio({ materialId, conId, playProcess }: Pick<Done, 'materialId' | 'conId' | 'playProcess'>) {
     const audio = audios.value[audioIndex(audios.value, conId, materialId)]
     if (audio)
       audio.playProgress = Math.max(audio.playProgress ?? 0, playProcess)

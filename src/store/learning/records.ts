@@ -7,6 +7,9 @@ import { vueTaskEnd4Course } from './camp-task'
 
 // How far learners are with their lessons, as this phone knows.
 
+/** Whether something was a few seconds ago. A phone's clock may be set back, hence the absolute value. */
+export const isFresh = ({ time = 0 }: { time?: number }) => Math.abs(Date.now() - time) < 10_000
+
 /** The learner, as the records of the data server name them. */
 export function learner() {
   return {
@@ -41,7 +44,7 @@ export const unsentReports = (kept = getStorage<Unsent>(unsent)) => [kept ?? []]
 /** How far learners were with the lessons of late, the last one at the end. */
 const places = 'studyPlaces'
 const placesKept = 100
-type StudyPlace = Omit<ProgressReport, 'dataSource' | 'macAddress' | 'alias'>
+type StudyPlace = Omit<ProgressReport, 'dataSource' | 'macAddress' | 'alias'> & { time?: number }
 
 export const isSameLesson = (one: StudyPlace, other: StudyPlace) => (['userId', 'courseId', 'materialId', 'conId'] as const).every(key => isSame(one[key], other[key]))
 export const isSameReport = (one: ProgressReport, other: ProgressReport) => isSameLesson(one, other) && one.playProcess === other.playProcess && one.duration === other.duration
@@ -67,7 +70,7 @@ export function keepProgress(progress: ProgressReport, endTask = vueTaskEnd4Cour
   // an article opens on a page of its own, so that no course begins with it
   if (kindOf(conType) === 'article')
     return
-  const place = { userId, courseId, materialId, conId, albumId, conType, playProcess, duration }
+  const place = { userId, courseId, materialId, conId, albumId, conType, playProcess, duration, time: Date.now() }
   changeStorageSoon<StudyPlace[]>(places, kept => [...kept?.filter(other => !isSameLesson(other, progress)) ?? [], place].slice(-placesKept))
 }
 
