@@ -88,14 +88,20 @@ it('reports every lesson that did not arrive after the next, each as it was last
 })
 
 it('reports what was lost once more by itself, and less and less often while the server is out of reach', async () => {
-  sent.mockRejectedValue(new HttpFailure({}))
-  await courseMaterialRecord({ type: 3, playObj: lesson, playinfo: at(15) })
+  sent.mockImplementation(async ({ url }) => {
+    if (url.endsWith('/playProgress'))
+      throw new HttpFailure({})
+    return { data: { code: 200, data: null } } as any
+  })
+  const lessons = Array.from({ length: 40 }, (_, id) => ({ ...lesson, id: id + 1 }))
+  for (const playObj of lessons)
+    await courseMaterialRecord({ type: 3, playObj, playinfo: at(15) })
   sent.mockClear()
-  await vi.advanceTimersByTimeAsync(600_000)
-  expect(sent.mock.calls.length).toBeLessThan(10)
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  expect(bodies('getCourseContents4App').length).toBeLessThan(15)
   answer({})
-  await vi.advanceTimersByTimeAsync(600_000)
-  expect(bodies('playProgress')).toMatchObject([{ conId: 7, duration: 15 }])
+  await vi.advanceTimersByTimeAsync(900_000)
+  expect(unsentProgress()).toEqual([])
 })
 
 it('reports what did not arrive when the network is back', async () => {

@@ -33,8 +33,10 @@ let nextTry: ReturnType<typeof setTimeout> | undefined
 function noteLoss() {
   isLate = true
   clearTimeout(nextTry)
-  nextTry = setTimeout(sendUnsentProgress, pause)
-  pause *= 2
+  nextTry = setTimeout(() => {
+    pause = Math.min(2 * pause, 600_000)
+    sendUnsentProgress()
+  }, pause)
 }
 
 /** Reports how far a lesson is, then the end of a cohort task that it was for. True when the server has taken the first. */
