@@ -97,6 +97,8 @@ it('reports what was lost once more by itself, and less and less often while the
   for (const playObj of lessons)
     await courseMaterialRecord({ type: 3, playObj, playinfo: at(15) })
   sent.mockClear()
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(bodies('getCourseContents4App')).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(3_600_000)
   expect(bodies('getCourseContents4App').length).toBeLessThan(15)
   answer({})
