@@ -167,10 +167,12 @@ export function openingLesson(lessons: CourseMaterial[], wanted?: Id) {
 /** The length of an item in seconds. That of an audio comes as text, with its minutes and hours. */
 const secondsOf = (length: Id = 0) => String(length).split(':').reduce((sum, part) => sum * 60 + Number(part), 0)
 
+/** The second at which the learner stopped. */
+export const leftAt = ({ playProgressEntity }: CourseContentItem) => Number(playProgressEntity?.duration ?? 0)
+
 /** Whether an item is finished. One that the learner has left half-way when they studied it again is not over. */
 export function isOver(item: CourseContentItem) {
-  const leftAt = Number(item.playProgressEntity?.duration ?? 0)
-  return progressOf(item) >= 100 && (!leftAt || leftAt >= secondsOf(item.duration) * 0.99)
+  return progressOf(item) >= 100 && (!leftAt(item) || leftAt(item) >= secondsOf(item.duration) * 0.99)
 }
 
 /** The item to continue with: the one left half-way, rather the first time than again, else the first that is not finished. */
