@@ -119,8 +119,8 @@ export function useCourseLessons(courseId: Id, wanted?: Id) {
     const { materialId, conId } = lastPlace(courseId) ?? {}
     const last = isSame(materialId, lesson.materialId) ? findItem(lesson, conId) : undefined
     const items = itemsOf(lesson)
-    const item = last ? items.slice(items.indexOf(last)).find(item => !isOver(item)) : openingItem(lesson)
-    if (!items.length || (item && !isOver(item)))
+    const item = (last && items.slice(items.indexOf(last)).find(item => !isOver(item))) ?? openingItem(lesson)
+    if (!item || !isOver(item))
       return { lesson, item }
     const next = turn(lessons.value, { lesson, item: last ?? items.at(-1) }, 1)
     return next?.lesson === lesson ? next : { lesson: next?.lesson ?? lesson }

@@ -77,16 +77,14 @@ afterEach(() => scope.stop())
 it.each([
   ['where the learner left it', 12, 20, 9, 12],
   ['where the learner left what they had finished before', 12, 100, 9, 12],
-  ['with what follows, when that is over', 12, 100, 0, 21],
-  ['with what follows, when that was left in its last second', 12, 100, 59.5, 21],
+  ['as the server tells, when that is over', 12, 100, 0, 11],
+  ['as the server tells, when that was left in its last second', 12, 100, 59.5, 11],
   ['as the server tells, when that is gone', 91, 20, 9, 11],
 ])('begins %s', async (_, id, playProcess, duration, first) => {
   keepProgress(progressReport({ courseId: 5, materialId: Math.floor(id / 10), id, conType: 6 }, { playProcess, duration }))
   await openCourse()
-  await vi.waitFor(() => {
-    Object.values(arrive).forEach(send => send())
-    expect(played).toEqual([first])
-  })
+  arrive[1]!()
+  await vi.waitFor(() => expect(played).toEqual([first]))
 })
 
 /** An item that is finished, and was left at this second. */
