@@ -47,7 +47,7 @@ const placesKept = 100
 type StudyPlace = Omit<ProgressReport, 'dataSource' | 'macAddress' | 'alias'> & { time?: number }
 
 export const isSameLesson = (one: StudyPlace, other: StudyPlace) => (['userId', 'courseId', 'materialId', 'conId'] as const).every(key => isSame(one[key], other[key]))
-export const isSameReport = (one: ProgressReport, other: ProgressReport) => isSameLesson(one, other) && one.playProcess === other.playProcess && one.duration === other.duration
+const isSameReport = (one: ProgressReport, other: ProgressReport) => isSameLesson(one, other) && one.playProcess === other.playProcess && one.duration === other.duration
 
 const isOwn = ({ userId }: StudyPlace) => Boolean(userId) && isSame(userId, learner().userId)
 
