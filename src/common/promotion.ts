@@ -138,7 +138,7 @@ export async function countPromotion(item: PromotionItem, slot: PromotionSlot) {
   if (countsGuests === false && !session.token)
     return
   await server.bannerModalViewAdd({
-    userId: session.userBaseInfo && session.userBaseInfo.userId,
+    userId: session.userId ?? '',
     appKey: session.vuex_appkey,
     id: item.id,
     viewType,

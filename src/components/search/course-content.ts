@@ -9,7 +9,7 @@ import { pause } from '@/store/playback/queue'
 
 /** A piece of a course's contents, as the search server knows it. */
 export interface CourseContent {
-  /** That of its lesson. */
+  /** The id of its lesson. */
   id: Id
   title: string
   /** The kind of content, see `kindOf`. */

@@ -15,7 +15,7 @@ export function learner() {
   return {
     dataSource: 1,
     macAddress: store.deviceMac,
-    userId: store.userBaseInfo ? store.userBaseInfo.userId : '',
+    userId: store.userId ?? '',
     alias: store.vuex_userInfo ? store.vuex_userInfo.alias : '',
   }
 }
