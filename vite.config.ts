@@ -154,9 +154,9 @@ const furtherLicenses: Plugin = {
 /** Content blockers refuse files by words in their names, such as `popup`, so names hold none. */
 const nameless = {
   hashCharacters: 'hex',
-  entryFileNames: 'assets/[hash:12].js',
-  chunkFileNames: 'assets/[hash:12].js',
-  assetFileNames: 'assets/[hash:12][extname]',
+  entryFileNames: 'assets/[hash:10].js',
+  chunkFileNames: 'assets/[hash:10].js',
+  assetFileNames: 'assets/[hash:10][extname]',
 } as const
 
 const port = Number(process.env.PORT ?? 5173)
