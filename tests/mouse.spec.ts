@@ -37,3 +37,17 @@ test('the wheel of a mouse turns what lies below it', async ({ page }) => {
     await expect(months).toHaveAttribute('aria-valuetext', month)
   }
 })
+
+test('a double click starts a film, and one on the film pauses it and plays it again', async ({ page }) => {
+  await page.goto('/pages/play/video/audition-video?courseId=1&conType=7&conId=101&materialId=101')
+  const film = page.locator('video')
+  const isPaused = () => film.evaluate((video: HTMLVideoElement) => video.paused)
+  await expect.poll(isPaused).toBe(false)
+  await film.evaluate((video: HTMLVideoElement) => video.pause())
+  await page.getByRole('region', { name: '视频' }).locator('.start').dblclick({ delay: 100 })
+  await page.waitForTimeout(500)
+  expect(await isPaused()).toBe(false)
+  await page.mouse.dblclick(120, 100, { delay: 100 })
+  await page.waitForTimeout(500)
+  expect(await isPaused()).toBe(false)
+})
