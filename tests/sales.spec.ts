@@ -6,7 +6,7 @@ const sale = (courseId: number | string, more = '') => `/pages/my/account-balanc
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const shown = (page: Page) => page.locator('.tab-panels').getByRole('tab', { selected: true })
-const playing = (page: Page) => page.locator('[aria-current]')
+const playing = (page: Page) => page.locator('[aria-current=true]')
 const film = (page: Page) => page.locator('video')
 const isFilmPlaying = (page: Page) => expect.poll(() => film(page).evaluate((video: HTMLVideoElement) => !video.paused && video.currentTime > 0)).toBe(true)
 

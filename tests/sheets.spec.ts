@@ -62,6 +62,20 @@ test.describe('a learner', () => {
     await expect(dialog(page, '服务协议')).toHaveCount(0)
   })
 
+  test('sees the page stay where it is while a sheet slides in with the field to write in', async ({ page }) => {
+    await page.emulateMedia({ reducedMotion: 'no-preference' })
+    await page.goto('/pages/listening/curriculum/curriulum-detail-video?courseId=4')
+    const places = await page.locator('.layer').evaluateHandle((layer) => {
+      const places = new Set<number>()
+      const note = () => requestAnimationFrame(note) && places.add(layer.getBoundingClientRect().top)
+      note()
+      return places
+    })
+    await button(page, '说点什么吧').click()
+    await expect(page.getByRole('dialog').getByRole('textbox')).toBeFocused()
+    expect(await places.evaluate(places => [...places])).toEqual([0])
+  })
+
   test('reads on beside what opened a sheet when that cannot be used', async ({ page }) => {
     await page.goto('/pages/my/account-balance/account-balance')
     await page.getByRole('radio').first().click()
