@@ -1,4 +1,4 @@
-import { answer, builtFrom, enlargeText, expect, putFinger, readAloud, said, signedIn, spoil, swipe, tapBack, test } from './app'
+import { answer, builtFrom, enlargeText, expect, followLink, putFinger, readAloud, said, signedIn, spoil, swipe, tapBack, test } from './app'
 
 const home = '/pages/listening/listening'
 const settings = 'src/pages/my/setup/setup.vue'
@@ -56,6 +56,12 @@ test('without sight, a page begins at its heading, and the one below where it wa
   await expect(page.getByRole('heading', { name: '关于我们' })).toBeFocused()
   await tapBack(page)
   await expect(row).toBeFocused()
+
+  // also one that opens by itself, after a tap on a tab
+  await tapBack(page)
+  await page.getByRole('link', { name: '我的', exact: true }).click()
+  await followLink(page, 'redade://pages/my/setup/about')
+  await expect(page.getByRole('heading', { name: '关于我们' })).toBeFocused()
 })
 
 test('rows below the window have their names already', async ({ page }) => {

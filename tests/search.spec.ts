@@ -134,6 +134,17 @@ test('the word searched for last decides, whatever comes late', async ({ page })
   await expect(card(page, '医典')).toBeVisible()
 })
 
+test('what the lists find is shown also when nobody knows whether there is something', async ({ page }) => {
+  await page.goto(start)
+  await spoil(page, { searchContent: 500 })
+  const late = await hold(page, 'addRecord')
+  const refused = page.waitForResponse('**/searchContent?*')
+  await search(page, '桂枝')
+  await refused
+  await late.release()
+  await expect(card(page, '医典')).toBeVisible()
+})
+
 test('a list goes on with its word, and the next tab takes the one in the box', async ({ page }) => {
   await find(page, 'searchBookListByFieldPage', index => ({ articleName: `第${index}篇`, content: `<p>先说桂枝汤，再说桂枝</p>`, bookName: '伤寒论', bookId: 1, articleId: index, materialId: 1001 }), 40)
   const asked = watchSearch(page)

@@ -6,7 +6,7 @@ export function keepInView(list: Readonly<Ref<HTMLElement | null>>, playing: () 
   // the list of a neighbouring tab touches the window's edge and does not count as visible
   const isShown = useElementVisibility(list, { rootMargin: '0px -1px' })
   let followed: unknown
-  const isOld = useTimeout(300)
+  const isOld = useTimeout(1000)
   const findRow = () => list.value?.querySelector('[aria-current]')
   // after a long way, the rows around it are drawn late, and large text makes them higher than their place was
   const { start: scrollAgain } = useTimeoutFn(() => findRow()?.scrollIntoView({ block: 'nearest' }), 100, { immediate: false })

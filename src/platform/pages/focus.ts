@@ -37,7 +37,7 @@ export async function giveFocus(page: OpenPage, root: HTMLElement) {
   openers.get(page)?.focus({ preventScroll: true })
   openers.delete(page)
   // an item of the tab bar says by itself what it has opened
-  if (currentControl()?.matches('[aria-current=page]'))
+  if (page.record.isTabBar && currentControl()?.matches('[aria-current=page]'))
     return
   // the heading may come only with the content, and that late, or not at all
   for (let tries = 0; tries < 50 && page.isVisible && !root.contains(document.activeElement); tries++) {
