@@ -197,6 +197,27 @@ test('the loading mark shows only where no skeleton says the same', async ({ pag
   await expect(mark).toBeHidden()
 })
 
+test('a text that changes has only itself restyled, also after a slow reply', async ({ page }) => {
+  await spoil(page, { homeKongListV2: 'slow' })
+  await page.goto('/')
+  await expect(page.getByRole('status').getByText('正在加载')).toBeAttached()
+  const row = page.locator('.content-row').first()
+  await row.waitFor()
+
+  const browser = page.context().browser()!
+  await browser.startTracing(page, { categories: ['devtools.timeline'] })
+  await row.getByRole('heading').evaluate(async (heading) => {
+    for (let frame = 1; frame <= 100; frame++) {
+      heading.textContent = `${frame}`
+      await new Promise(requestAnimationFrame)
+    }
+  })
+  const { traceEvents } = JSON.parse(String(await browser.stopTracing()))
+  const restyled: number[] = traceEvents.flatMap(({ name, args }: any) => name === 'UpdateLayoutTree' ? args.elementCount : [])
+  expect(restyled.length).toBeGreaterThanOrEqual(100)
+  expect(restyled.filter(count => count > 100).length).toBeLessThan(10)
+})
+
 test('the keyboard\'s focus can be seen', async ({ page }) => {
   await page.goto('/')
   await page.locator('.content-row').first().waitFor()

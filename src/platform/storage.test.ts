@@ -1,5 +1,9 @@
+import { Capacitor } from '@capacitor/core'
+import { Preferences } from '@capacitor/preferences'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { changeStorageSoon, flushStorage, getStorage, keepApart, removeStorage, setStorage } from './storage'
+
+vi.mock('@capacitor/preferences', () => ({ Preferences: { set: vi.fn(), remove: vi.fn() } }))
 
 const written = () => localStorage.getItem('position')
 
@@ -51,4 +55,17 @@ it('keeps apart what concerns this run alone', () => {
   expect(getStorage('record')).toBe(2)
   removeStorage('record')
   expect(getStorage('record')).toBe(null)
+})
+
+it('has a phone copy what changes each second twice a minute, and what is removed at once', async () => {
+  vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
+  for (let second = 1; second <= 120; second++) {
+    setStorage('position', second)
+    if (second <= 5) {
+      removeStorage('draft')
+      await vi.waitFor(() => expect(Preferences.remove).toHaveBeenCalledTimes(second))
+    }
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  expect(vi.mocked(Preferences.set).mock.calls.map(([{ value }]) => Number(value))).toEqual([1, 2, 3, 4, 5, 35, 65, 95])
 })
