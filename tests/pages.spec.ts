@@ -267,4 +267,27 @@ test.describe('on an iPhone', () => {
     await swipe(page, [8, 400], [300, 400])
     await expect(page).toHaveTitle('我的')
   })
+
+  test('a swipe moves the page that is on top, not one that leaves already', async ({ page }) => {
+    await page.goto('/pages/my/my?os=ios')
+    await page.getByRole('link', { name: '设置' }).click()
+    await page.getByRole('button', { name: '退出登录' }).click()
+    await swipe(page, [8, 400], [300, 400])
+    await expect(page.getByRole('dialog')).toBeHidden()
+    // what only closed a question has nothing to do with how the page leaves later
+    const top = page.locator('[data-page="pages/my/setup/setup"]')
+    await expect(top).not.toHaveAttribute('style', /--from/)
+
+    await page.emulateMedia({ reducedMotion: 'no-preference' })
+    await page.getByRole('button', { name: '关于我们' }).click()
+    await expect(page).toHaveTitle('关于我们')
+    await page.evaluate(() => document.documentElement.style.setProperty('--slide', '5s'))
+    await swipe(page, [8, 400], [300, 400])
+    const finger = await putFinger(page, [8, 400])
+    await finger.move([108, 400])
+    await expect(page.locator('.leave')).toHaveCSS('animation-name', /slide-out/)
+    await expect(top).toHaveCSS('transform', 'matrix(1, 0, 0, 1, 100, 0)')
+    await finger.lift()
+    await expect(page).toHaveTitle('我的')
+  })
 })
