@@ -29,7 +29,7 @@ const agreement = `
 <p>青穹会员由账号本人使用，从付款成功的时候开始。能享有什么，以“会员权益说明”和付款页面写的为准。</p>
 <p>会员学习课程，按会员价付费；页面上标着“会员免费”的，不另收费。训练营和实物商品不在其中。</p>
 <p>课程、秘典和医案都是学习资料，不能代替看病。身体不舒服，请先去看医生。</p>
-<p>请不要出借账号，也不要录制、传播会员内容。有疑问时，在线客服工作日9:00至18:00答复。</p>`
+<p>请不要出借账号，也不要录制、传播会员内容。有疑问时，请联系在线客服。</p>`
 
 // /sample/faults?checkUpdate=none and =forced change what the browser is offered
 const updates: Record<string, object> = {
@@ -67,7 +67,7 @@ export default {
     isForce: 0,
     path: 'https://example.com/',
     updateTitle: '发现新版本',
-    updateDescription: '听课可以记笔记了；离线下载更快、更省空间；修复了一些问题',
+    updateDescription: '离线下载更快、更省空间；修复了一些问题',
     ...updates[wish],
   }),
 

@@ -34,7 +34,7 @@ const tasks = {
     { getType: 'buy_course', taskName: '购买课程', icon: 'news/youhuijuan', explain: '付多少元，得多少枚', coinNum: -1, num: -1 },
     { getType: 'comment_like_gt_10', taskName: '留言获赞', icon: 'news/liuyan', explain: '一条留言得到十个以上的赞', coinNum: 10, num: -1 },
     { getType: 'comment_top', taskName: '留言置顶', icon: 'news/huiyuan', explain: '留言被编辑放到最前面', coinNum: 50, num: -1 },
-    { getType: 'share_article_click', taskName: '分享有人读', icon: 'news/xiaoxi', explain: '朋友点开了你分享的文章', coinNum: 2, num: 50 },
+    { getType: 'share_article_click', taskName: '分享有人读', icon: 'news/xiaoxi', explain: '朋友点开了您分享的文章', coinNum: 2, num: 50 },
   ],
 } satisfies Record<string, Task[]>
 

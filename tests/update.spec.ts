@@ -32,7 +32,7 @@ async function servePackage(page: Page, size: number) {
 test('the new version is fetched once, with progress, and installed', async ({ page, baseURL }) => {
   const place = await servePackage(page, 2000)
   await openOffer(page)
-  await expect(offer(page).getByRole('listitem')).toHaveText(['听课可以记笔记了', '离线下载更快、更省空间', '修复了一些问题'])
+  await expect(offer(page).getByRole('listitem')).toHaveText(['离线下载更快、更省空间', '修复了一些问题'])
   await offer(page).getByRole('button', { name: '立即更新' }).click()
   const progress = page.getByRole('progressbar')
   await expect(progress).toHaveAttribute('aria-valuenow', '0')

@@ -76,7 +76,7 @@ export const camps: Camp[] = [
     start: 13,
     people: 658,
     courses: [1],
-    about: '<p>给每天抽不出固定时间的人。一周的任务在这一周里做完就行，周末补也算。每周写一篇作业，助教会看，同学也会看。</p>',
+    about: '<p>每周有四到七天上课，早上听、睡前听都行，当天听完才算。每周写一篇作业，助教会看，同学也会看。</p>',
     periods: readingTogether,
   },
   {

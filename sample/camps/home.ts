@@ -85,7 +85,7 @@ function courseRow(id: number) {
 function rules(camp: Camp) {
   const { type, periods } = camp
   return type
-    ? `<ol><li>一共${periods.length}周，每周的任务在这一周里做完。</li><li>听课和自测都完成，这一周才算完成，可以得${coinsFor(camp)}枚青穹通宝。</li><li>整整一周没有完成任务，会被移出训练营。</li></ol>`
+    ? `<ol><li>一共${periods.length}周，有课的日子零点开放，听课和自测当天完成才算。</li><li>一周的任务全部完成，可以得${coinsFor(camp)}枚青穹通宝。</li><li>有一周没有全部完成，会被移出训练营。</li></ol>`
     : `<ol><li>一共${periods.length}天，每天零点换新任务，当天做完才算。</li><li>完成一天，可以得${coinsFor(camp)}枚青穹通宝。</li><li>连续三天没有完成，会被移出训练营。</li></ol>`
 }
 

@@ -9,7 +9,7 @@ const pages: [path: string, query: Record<string, number | string>, name: string
   ['private-school/curriulum-detail-video', { courseId: 1 }, '到教室去听课', '十二讲都在里面，从上次停下的地方接着听。'],
   ['training-camp/week-task', { trainingCampId: 21, trainingCampContentId: 2102, isArrive: 2 }, '本周的任务', '从这里去听课，听到最后一秒才算完成，才有积分。'],
   ['private-school/play', { courseId: 1, materialId: 102, id: 1006 }, '温习第六讲', '讲小青龙汤，写作业之前再听一遍。'],
-  ['private-school/add-homework', { ...period, trainingCampTaskId: 210241 }, '写这一课的作业', '写到一半可以放下，草稿替你留着。'],
+  ['private-school/add-homework', { ...period, trainingCampTaskId: 210241 }, '写这一课的作业', '写到一半可以放下，草稿替您留着。'],
   ['private-school/homework-list', { ...period, trainingCampTaskId: 210241, userWeekHomeworkId: '2102-210241-own' }, '看看同学怎么写', '先交自己的，再看别人的，会更有意思。'],
   ['private-school/rank', { trainingCampId: 21 }, '学习积分排行榜', '积分只在班里有用，落在后面也能结业。'],
   ['private-school/graduation', { trainingCampId: 21 }, '领取证书', '任务没有全部完成的，先领一张学业证明。'],
