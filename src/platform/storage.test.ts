@@ -57,15 +57,18 @@ it('keeps apart what concerns this run alone', () => {
   expect(getStorage('record')).toBe(null)
 })
 
-it('has a phone copy what changes each second twice a minute, and what is removed at once', async () => {
+it('has a phone copy what has settled, and what changes all the time twice a minute', async () => {
   vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
-  for (let second = 1; second <= 120; second++) {
+  const copies: string[] = []
+  vi.mocked(Preferences.set).mockImplementation(async ({ key, value }) => void copies.push(`${key} ${value}`))
+  vi.mocked(Preferences.remove).mockImplementation(async ({ key }) => void copies.push(`no ${key}`))
+  for (let second = 1; second <= 70; second++) {
     setStorage('position', second)
-    if (second <= 5) {
+    if (second <= 5)
+      setStorage('draft', 'x'.repeat(second))
+    if (second === 10)
       removeStorage('draft')
-      await vi.waitFor(() => expect(Preferences.remove).toHaveBeenCalledTimes(second))
-    }
     await vi.advanceTimersByTimeAsync(1000)
   }
-  expect(vi.mocked(Preferences.set).mock.calls.map(([{ value }]) => Number(value))).toEqual([1, 2, 3, 4, 5, 35, 65, 95])
+  expect(copies).toEqual(['draft "xxxxx"', 'no draft', 'position 30', 'position 60'])
 })
