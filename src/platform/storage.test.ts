@@ -1,9 +1,5 @@
-import { Capacitor } from '@capacitor/core'
-import { Preferences } from '@capacitor/preferences'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { changeStorageSoon, flushStorage, getStorage, keepApart, removeStorage, setStorage } from './storage'
-
-vi.mock('@capacitor/preferences', () => ({ Preferences: { set: vi.fn(), remove: vi.fn() } }))
 
 const written = () => localStorage.getItem('position')
 
@@ -55,20 +51,4 @@ it('keeps apart what concerns this run alone', () => {
   expect(getStorage('record')).toBe(2)
   removeStorage('record')
   expect(getStorage('record')).toBe(null)
-})
-
-it('has a phone copy what has settled, and what changes all the time twice a minute', async () => {
-  vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
-  const copies: string[] = []
-  vi.mocked(Preferences.set).mockImplementation(async ({ key, value }) => void copies.push(`${key} ${value}`))
-  vi.mocked(Preferences.remove).mockImplementation(async ({ key }) => void copies.push(`no ${key}`))
-  for (let second = 1; second <= 70; second++) {
-    setStorage('position', second)
-    if (second <= 5)
-      setStorage('draft', 'x'.repeat(second))
-    if (second === 10)
-      removeStorage('draft')
-    await vi.advanceTimersByTimeAsync(1000)
-  }
-  expect(copies).toEqual(['draft "xxxxx"', 'no draft', 'position 30', 'position 60'])
 })

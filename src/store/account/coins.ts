@@ -124,7 +124,7 @@ export function countToday(taskType: DayTask, findId: () => Id | undefined): Ret
     // another tab may have counted to the end, and asked
     if (time >= goal)
       return clearInterval(timer)
-    setStorage(key, { date, time: time + 1 })
+    setStorage(key, { date, time: time + 1 }, true)
     if (time + 1 < goal)
       return
     clearInterval(timer)
