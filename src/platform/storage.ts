@@ -43,8 +43,9 @@ export function setStorage(key: string, value: unknown, isBrief = false): boolea
   const text = JSON.stringify(value ?? null)
   if (own.has(key))
     own.set(key, value ?? null)
+  else
+    backUp(key, text, isBrief)
   waiting.delete(key)
-  backUp(key, text, isBrief)
   try {
     localStorage.setItem(key, text)
     unwritten.delete(key)
