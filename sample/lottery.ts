@@ -79,7 +79,7 @@ const springBase = `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://
 export default {
   // /sample/faults?getLotteryHomePage=soon keeps the wheel closed for two days, =none takes it away, and =spring dresses it in green
   '/api/lottery/getLotteryHomePage': (_, learner, wish) => wish === 'none'
-    ? null
+    ? {}
     : {
         lotteryId,
         lotteryCount: drawsLeft(learner),

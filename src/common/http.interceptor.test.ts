@@ -122,7 +122,7 @@ it.each([
 
 it.each([
   [{ code: 200, data: 0 }, 500, 0],
-  [{ code: 200, data: null }, 200, null],
+  [{ code: 200 }, 200, null],
 ])('takes %j for success, whatever its status', async (body, status, data) => {
   reply(body, status)
   await expect(server.bannerList!()).resolves.toBe(data)

@@ -53,7 +53,7 @@ export async function createShareLink(content: SharedContent): Promise<string> {
   let link = config.shareUrl + content.href.replace(/^\//, '')
   const add = (name: string, value: string) => (link += `${link.includes('?') ? '&' : '?'}${name}=${value}`)
   if (key !== undefined)
-    add('key', key)
+    add('key', key ?? '')
   if (content.tongbaoKey)
     add('secretKey', content.tongbaoKey)
   return link

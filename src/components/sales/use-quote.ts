@@ -31,7 +31,7 @@ export function useQuote(course: () => CourseForSale, renew: () => Promise<Cours
   })
 
   async function getYearCardVipPrice() {
-    nianKaData.value = await server.getYearCardVipPrice({ token: store.token }) ?? {}
+    nianKaData.value = await server.getYearCardVipPrice({ token: store.token }, { isDirect: true }) ?? {}
   }
 
   onShow(async () => {
