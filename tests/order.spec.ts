@@ -414,7 +414,8 @@ test('what the server refuses is offered anew, at the price of now', async ({ pa
   await chooseCoupon(page, '任选一门课')
   await expect(popup).toContainText('实付：59')
   await button(page, '确定支付').click()
-  await answer(page, 'getCoursePayCouponList', [])
+  // as some servers write an empty list
+  await answer(page, 'getCoursePayCouponList', {})
   await payBy(page, '荷包')
   await said(page, '价格有变化，请重新下单')
   await expect(popup).toContainText('实付：99')

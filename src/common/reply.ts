@@ -66,7 +66,7 @@ export function closeLists(data: unknown, isPage: boolean) {
   Object.values(data).forEach(part => closeLists(part, isPage && !isList))
 }
 
-/** A list as servers give it: one that is missing is empty, and so are its holes. */
+/** A list as servers give it: one that is missing is empty, whatever stands in its place, and so are its holes. */
 export function listOf<Item>(list: readonly (Item | null | undefined)[] | null | undefined): Item[] {
-  return (list ?? []).filter(item => item != null)
+  return Array.isArray(list) ? list.filter(item => item != null) : []
 }
