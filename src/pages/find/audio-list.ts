@@ -32,7 +32,9 @@ const pageSize = 999
 export function useAudioList() {
   const { page, query } = usePage()
   const opened = readIdentifier(query.audioId)
-  const albumId = readIdentifier(query.prAudioId)
+  const album = readIdentifier(query.prAudioId)
+  // in links of earlier versions, a text says that there is no album
+  const albumId = /\D/.test(album) ? '' : album
   const [isTopic, isDownload] = [query.isSpecialId, query.isPlayDown].map(mark => Number(mark) === 1)
 
   const origin: Origin = {
