@@ -164,7 +164,7 @@ test.describe('a learner', () => {
     await expect(page).toHaveURL(/login\/login$/)
     await spoil(page, {})
     await page.goBack()
-    await expect(page.getByRole('main').getByRole('heading', { name: '伤寒论十二讲' })).toBeVisible()
+    await expect(page.getByRole('heading', { name: '伤寒论十二讲' })).toBeVisible()
   })
 
   test('leave to play a video that arrives after another lesson was chosen is dropped', async ({ page }) => {
@@ -248,7 +248,7 @@ test('a course that does not load comes with the network, or is tried again with
       await expect(page.getByText('网络异常请检查网络设置')).toBeVisible()
       await context.setOffline(false)
     }
-    await expect(page.getByRole('main').getByRole('heading', { name: title })).toBeVisible()
+    await expect(page.getByRole('heading', { name: title })).toBeVisible()
     await tapBack(page)
   }
   // the call that was lost went out three times, and the one with the void key was repeated with a new one
