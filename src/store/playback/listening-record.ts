@@ -9,7 +9,7 @@ import { courseMaterialRecord, isRecordOpening, keepAudioProgress, RecordType, s
 // What is heard of a course has a record of its own: one for its learners, another for those who try it.
 
 /** A lesson of a course is heard. A film keeps its own record. */
-function isLesson() {
+export function isLesson() {
   const { kind, audioType } = store.audioOrigin
   return (kind === 'lesson' || audioType === 1) && kindOf(store.playObj.conType) === 'audio'
 }
