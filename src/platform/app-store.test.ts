@@ -1,7 +1,7 @@
 import type { NativePurchasesPlugin, Transaction } from '@capgo/native-purchases'
 import type { StorePurchase } from './app-store'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { buyInAppStore, findStoreProducts, storePurchases } from './app-store'
+import { buyInAppStore, findStoreProducts, isForLearner, storePurchases } from './app-store'
 import { openPayment, payCodes } from './payment-outcome'
 
 // an iPhone whose plugin answers as its documentation says
@@ -32,7 +32,7 @@ beforeEach(() => {
 })
 
 it('finishes a purchase once its receipt is stored', async () => {
-  const purchase = { transactionId: '2000001', productId: 'coins.68', receipt: 'r1', userId: 123 }
+  const purchase = { transactionId: '2000001', productId: 'coins.68', receipt: 'r1', userId: bought.appAccountToken }
   expect(await buyInAppStore('coins.68', 123)).toEqual(purchase)
   expect(purchases.purchaseProduct).toHaveBeenCalledWith({ productIdentifier: 'coins.68', appAccountToken: bought.appAccountToken, autoAcknowledgePurchases: false })
   expect(keep).toHaveBeenCalledWith(purchase)
@@ -41,6 +41,22 @@ it('finishes a purchase once its receipt is stored', async () => {
   // the coins have been paid for all the same
   purchases.acknowledgePurchase.mockRejectedValueOnce(new Error('Transaction not found or already finished'))
   expect(await buyInAppStore('coins.68', 123)).toEqual(purchase)
+})
+
+it.each([
+  ['9', 9],
+  ['1745839201938475001', '1745839201938475001'],
+  ['1745839201938475001', 1745839201938475000],
+  ['0042', '0042'],
+  ['64ae5f0c9b1d8e0012f3a7bc', '64ae5f0c9b1d8e0012f3a7bc'],
+  ['3f2504e0-4f89-41d3-9a0c-0305e82c3301', '3f2504e0-4f89-41d3-9a0c-0305e82c3301'],
+  ['oQx_7-uYk2', 'oQx_7-uYk2'],
+])('what the App Store gives back of a purchase for %s tells that it was for %s', async (id, buyer) => {
+  await buyInAppStore('coins.68', buyer)
+  const { appAccountToken } = purchases.purchaseProduct.mock.lastCall![0]
+  expect(appAccountToken).toMatch(/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/)
+  for (const kept of [buyer, appAccountToken!.toUpperCase()])
+    expect([isForLearner(kept, id), isForLearner(kept, '1745839201938499999')]).toEqual([true, false])
 })
 
 it.each([
@@ -66,7 +82,7 @@ it('stores what is paid later, for whom it was bought, and lets go of what was p
   const [event, hear] = purchases.addListener.mock.lastCall!
   expect(event).toBe('transactionUpdated')
   await hear({ ...bought, transactionId: '2000002', receipt: 'r2' })
-  expect(keep.mock.lastCall).toMatchObject([{ receipt: 'r2', userId: 123 }])
+  expect(keep.mock.lastCall).toMatchObject([{ receipt: 'r2', userId: bought.appAccountToken }])
   await hear({ ...bought, transactionId: '2000003', revocationDate: '2026-02-01T00:00:00Z' })
   expect(steps).toEqual(['stored', 'finished 2000002', 'finished 2000003'])
 })
