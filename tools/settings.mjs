@@ -29,7 +29,8 @@ export function tellSamples({ config, samples }, tell = console.warn) {
 
 /** Which scripts a page may run: its own and those of the makers whom the settings name, whatever else gets into the page. */
 export function writePolicy(html, { courseUrl, wechatSdkUrl, payResultScriptUrl }, isForPhones = Boolean(process.env.FOR_PHONES)) {
-  const inline = [...html.matchAll(/<script>([\s\S]*?)<\/script>/g)].map(([, code]) => `'sha256-${createHash('sha256').update(code).digest('base64')}'`)
+  // browsers read the ends of lines so, however Windows has written them
+  const inline = [...html.replaceAll('\r\n', '\n').matchAll(/<script>([\s\S]*?)<\/script>/g)].map(([, code]) => `'sha256-${createHash('sha256').update(code).digest('base64')}'`)
   const makers = [wechatSdkUrl, payResultScriptUrl].filter(Boolean).map(url => new URL(url).origin)
   return [
     // the second is an iPhone's name for the app itself; the database is a program of the kind that the third allows

@@ -43,6 +43,11 @@ it('pages run the scripts of the makers whom the settings name, each named once'
   expect(scripts).not.toMatch(/unsafe-inline|'unsafe-eval'|\*/)
 })
 
+it('a page written on Windows runs its own scripts', () => {
+  const [there, here] = ['\r\n', '\n'].map(end => writePolicy(`<script>${end}start()${end}</script>`, {}))
+  expect(there).toBe(here)
+})
+
 it.each([
   ['of a site', false, 'https://course.example.com', false],
   ['on phones', true, 'https://course.example.com', true],

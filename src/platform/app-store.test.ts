@@ -44,19 +44,19 @@ it('finishes a purchase once its receipt is stored', async () => {
 })
 
 it.each([
-  ['9', 9],
-  ['1745839201938475001', '1745839201938475001'],
-  ['1745839201938475001', 1745839201938475000],
-  ['0042', '0042'],
-  ['64ae5f0c9b1d8e0012f3a7bc', '64ae5f0c9b1d8e0012f3a7bc'],
-  ['3f2504e0-4f89-41d3-9a0c-0305e82c3301', '3f2504e0-4f89-41d3-9a0c-0305e82c3301'],
-  ['oQx_7-uYk2', 'oQx_7-uYk2'],
-])('what the App Store gives back of a purchase for %s tells that it was for %s', async (id, buyer) => {
-  await buyInAppStore('coins.68', buyer)
+  ['number', 9, 10],
+  ['long number', '1745839201938475300', '1745839201938475301'],
+  ['number with zeros before it', '0042', '0043'],
+  ['hexadecimal number', '64ae5f0c9b1d8e0012f3a7bc', '64ae5f0c9b1d8e0012f3a7bd'],
+  ['UUID', '3F2504E0-4F89-41D3-9A0C-0305E82C3301', '3F2504E0-4F89-41D3-9A0C-0305E82C3302'],
+  ['name', '10001@student.school.example.com', '10002@student.school.example.com'],
+])('a purchase is known again as that of a learner whose id is a %s', async (_, id, other) => {
+  await buyInAppStore('coins.68', id)
   const { appAccountToken } = purchases.purchaseProduct.mock.lastCall![0]
   expect(appAccountToken).toMatch(/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/)
-  for (const kept of [buyer, appAccountToken!.toUpperCase()])
-    expect([isForLearner(kept, id), isForLearner(kept, '1745839201938499999')]).toEqual([true, false])
+  // as the App Store gives it back
+  const note = appAccountToken!.toUpperCase()
+  expect([isForLearner(note, id), isForLearner(note, other)]).toEqual([true, false])
 })
 
 it.each([

@@ -49,10 +49,11 @@ it.each([
 })
 
 it('sends only what the signed-in learner has paid for, and the rest to whoever signs in', async () => {
-  // a record without a receipt holds nothing up
-  const { store } = await start([{ userId: 8 }, receipt('t1', 8), receipt('t2')], '')
+  // a long id is text, and earlier versions of the app have stored it as a number; a record without a receipt holds nothing up
+  const userId = '1745839201938475301'
+  const { store } = await start([{ userId: 8 }, receipt('t1', Number(userId)), receipt('t2')], '')
   expect(resent()).toEqual([])
-  Object.assign(store, { token: 'eight', userBaseInfo: { userId: '8' } })
+  Object.assign(store, { token: 'eight', userBaseInfo: { userId } })
   await vi.waitFor(() => expect(waiting()).toEqual(['t2']))
   expect(resent()).toMatchObject([{ token: 'eight' }])
 })

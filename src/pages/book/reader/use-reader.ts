@@ -274,8 +274,12 @@ export function useReader(bookId: string, { geometry, box }: Screen) {
   function keepText() {
     const { chapter, index } = view.value ?? {}
     const { article, sheet, shift } = chapter?.pages[index!] ?? {}
-    if (article)
-      pageText ??= { articleId: article.articleId, places: placesOfPage(box(), sheet!, shift!) }
+    if (!article || pageText)
+      return
+    const places = placesOfPage(box(), sheet!, shift!)
+    // Safari gives nothing a place any more while the learner leaves the site
+    if (places[0] <= places[1])
+      pageText = { articleId: article.articleId, places }
   }
 
   /** The learner leaves the book, and may choose another size before the next visit. */
