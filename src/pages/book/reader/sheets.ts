@@ -160,11 +160,12 @@ function htmlOf(piece: Node) {
 /** Pages in a box of columns: how many there are, and on which of them something stands. */
 function pagesOf(box: HTMLElement) {
   // many phones are so many and a part of a px wide, which clientWidth leaves out
-  const { left: start, width } = box.getBoundingClientRect()
+  const { width } = box.getBoundingClientRect()
   const step = width + Number.parseFloat(getComputedStyle(box).columnGap)
   return {
     count: Math.max(1, Math.round((box.scrollWidth + step - width) / step)),
-    find: ({ left }: DOMRect) => Math.floor((left - start + 1) / step),
+    // in the engine of iPhones, a page that slides in goes on sliding while this runs
+    find: ({ left }: DOMRect) => Math.floor((left - box.getBoundingClientRect().left + 1) / step),
   }
 }
 
