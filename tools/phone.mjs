@@ -4,7 +4,7 @@ import { existsSync } from 'node:fs'
 import process from 'node:process'
 import { loadEnv } from 'vite'
 import { drawPhonePictures } from './phone-pictures.mjs'
-import { finishAndroid, finishIos, leaveOutGoogle, leavePurchasesToApp, mendMediaService } from './phone-projects.mjs'
+import { finishAndroid, finishIos } from './phone-projects.mjs'
 import { readSettings, tellSamples } from './settings.mjs'
 
 // on a phone the app's own address is no web site: without a setting it looks for the sample servers
@@ -23,9 +23,6 @@ const cap = task => run(`npx -y -p node@22 -c "cap ${task}"`)
 // what the build has to say comes at the end
 process.env.FOR_PHONES = '1'
 run('npx vite build --logLevel error')
-leavePurchasesToApp('node_modules/@capgo/native-purchases')
-leaveOutGoogle('node_modules/@capgo/capacitor-social-login')
-mendMediaService('node_modules/@capgo/capacitor-media-session')
 
 for (const [project, pictures, finish] of [
   ['android', 'android/app/src/main/res', finishAndroid],
