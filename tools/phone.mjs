@@ -20,6 +20,7 @@ const run = command => execSync(command, { stdio: 'inherit' })
 // the only command that needs a newer Node than all others
 const cap = task => run(`npx -y -p node@22 -c "cap ${task}"`)
 
+run('npx patch-package --error-on-fail')
 // what the build has to say comes at the end
 process.env.FOR_PHONES = '1'
 run('npx vite build --logLevel error')
