@@ -21,11 +21,11 @@ const contents: Record<number, { articleId: number, materialName: string, conten
 }
 
 /** A book with a long chapter, one with two articles, one with nothing in it, and one with a picture. */
-async function openBook(page: Page, query = '') {
+async function openBook(page: Page, query = '', edit = (content: string) => content) {
   await answer(page, 'selectBookDirectoryList', Object.keys(contents).map(materialId => ({ title: `第${materialId}章`, materialId: Number(materialId), conType: materialId === '12' ? 5 : 0, conId: 1, bookshelf: null })))
   await page.route('**/getBookContentList', async (route) => {
     const { materialId } = route.request().postDataJSON()
-    const data = contents[materialId]!.map(article => ({ albumId: 1, materialId, conType: 0, albumName: null, ...article }))
+    const data = contents[materialId]!.map(article => ({ albumId: 1, materialId, conType: 0, albumName: null, ...article, content: edit(article.content) }))
     await route.fulfill({ json: { code: 200, msg: '', data } })
   })
   await page.goto(`/pages/book/read?bookId=77${query}`)
@@ -41,7 +41,8 @@ async function pageWith(page: Page, text: string) {
 }
 
 test('a chapter is read from its first character to its last, without a cut line, in any size', { tag: '@oldest' }, async ({ page }) => {
-  await openBook(page)
+  // characters that fonts lack come as pictures, and these never do
+  await openBook(page, '', text => text.replaceAll('</p>', '<img src="/none.png" alt="此字为图片" width="20" height="20"></p>'))
   // as on many phones
   await page.addStyleTag({ content: '.reader { width: 389.55px }' })
   await page.mouse.click(195, 400)
