@@ -95,14 +95,15 @@ function readPart(html: string): HTMLElement {
 /** A character that fonts lack comes as a picture, and stays in its line. So does a seal or a formula, which takes two. */
 function keepInLine(picture: HTMLImageElement) {
   const [width, height] = ['width', 'height'].map(name => pixelsOf((picture.getAttribute(name) ?? '').replace(/\d$/, '$&px')))
-  const styled = pixelsOf(picture.style.width || picture.style.height)
-  const size = styled || height || width!
+  const size = height || width || pixelsOf(picture.style.width || picture.style.height)
   // pages are set before pictures come, and nobody knows how wide a formula is that names one size alone
-  const ratio = styled ? undefined : width! / height! || undefined
+  const ratio = width! / height! || 0
   picture.className = size < 28 ? 'small' : ratio && size < 70 ? 'small tall' : ''
-  picture.style.cssText = `--ratio: ${ratio ?? 1}`
+  picture.style.cssText = `--ratio: ${ratio || 1}`
+  // iPhones keep no room for a picture that neither comes nor says what it is
+  picture.alt ||= ' '
   // a wide one would leave the words before it spread over their line
-  if (ratio && ratio > 3)
+  if (ratio > 1)
     picture.closest<HTMLElement>(blocks)!.style.textAlign ||= 'left'
 }
 
@@ -165,7 +166,8 @@ function copyPiece({ body, leaves }: ReadArticle, from: number, to: number): Nod
     range.setEndBefore(last)
 
   const block = first.parentElement!.closest<HTMLElement>(blocks)
-  const isInside = block && (start > 0 || leavesOf(block).find(leaf => !(leaf instanceof Text) || leaf.data.trim()) !== first)
+  const own = block ? leavesOf(block) : []
+  const isInside = block && (start > 0 || own.slice(0, own.indexOf(first)).some(leaf => !(leaf instanceof Text) || leaf.data.trim()))
   if (isInside)
     block.classList.add('rest')
   let piece: Node = range.cloneContents()
