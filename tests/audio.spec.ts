@@ -140,6 +140,18 @@ test('a finger on the slider is followed, and sought for once', async ({ page })
   expect(await position(page)).toBeLessThan(60)
 })
 
+test('on an iPhone, the edge moves a lesson that has just begun, and closes its page later', async ({ page }) => {
+  await page.goto('/pages/my/my?os=ios')
+  await followLink(page, trial())
+  await sounds(page)
+  const { y, height } = (await player(page).getByRole('slider').boundingBox())!
+  const swipeFromEdge = () => swipe(page, [20, y + height / 2], [300, y + height / 2])
+  await swipeFromEdge()
+  await expect.poll(() => position(page)).toBeGreaterThan(40)
+  await swipeFromEdge()
+  await expect(page).toHaveTitle('我的')
+})
+
 test('a lesson that does not load, one of videos and one of articles', async ({ page }) => {
   await spoil(page, { freeMaterialInfo: 'fail' })
   await page.goto(trial())
