@@ -103,7 +103,7 @@ function keepInLine(picture: HTMLImageElement) {
   // iPhones keep no room for a picture that neither comes nor says what it is
   picture.alt ||= ' '
   // a wide one would leave the words before it spread over their line
-  if (ratio > 1)
+  if (picture.className && ratio >= 1.5)
     picture.closest<HTMLElement>(blocks)!.style.textAlign ||= 'left'
 }
 
