@@ -81,6 +81,13 @@ describe('the Android project', () => {
     expect(manifest()).toContain('android:allowBackup="false"')
   })
 
+  it('leaves a headset alone when it has ended, and outlives a lesson that begins out of sight', () => {
+    const source = `${mediaKeys}/android/src/main/java/com/capgo/mediasession`
+    expect(read(`${source}/MediaSessionService.java`)).toMatch(/new MediaSessionCompat\([\s\S]*setMediaButtonReceiver\(null\);\s*mediaSession\.setActive\(true\)/)
+    expect(read(`${source}/MediaSessionService.java`)).toMatch(/void destroy\(\) \{[^}]*mediaSession\.release\(\)/)
+    expect(read(`${source}/MediaSessionPlugin.java`)).toMatch(/try \{\s*ContextCompat\.startForegroundService\(context, intent\);\s*\} catch \(IllegalStateException \w+\) \{\s*return;\s*\}\s*context\.bindService/)
+  })
+
   it('has the build\'s number, and a light frame at night, too', () => {
     expect(read('android/app/build.gradle')).toContain(`versionCode ${settings.buildNumber}\n`)
     const styles = read('android/app/src/main/res/values/styles.xml')
@@ -143,6 +150,13 @@ describe('the iOS project', () => {
     const used = read(`${signIn}/Package.swift`).split('\n').filter(line => !line.trim().startsWith('//')).join('\n')
     expect(used).toContain('.product(name: "Capacitor"')
     expect(used).not.toMatch(/google|facebook-/i)
+  })
+
+  it('lets go of a purchase only when the app says so', () => {
+    const source = read(`${purchases}/ios/Sources/NativePurchasesPlugin/NativePurchasesPlugin.swift`)
+    const listener = source.match(/private func startTransactionUpdatesListener[\s\S]*?\n {4}\}\n/)[0]
+    expect(listener).not.toContain('finish()')
+    expect(listener).toContain('notifyListeners("transactionUpdated", data: payload, retainUntilConsumed: true)')
   })
 })
 
