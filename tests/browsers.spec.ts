@@ -19,6 +19,15 @@ for (const [what, userAgent] of [
   })
 }
 
+test.describe('a phone with HarmonyOS', () => {
+  test.use({ userAgent: 'Mozilla/5.0 (Phone; OpenHarmony 5.0; HarmonyOS 5.0) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/114.0.0.0 Safari/537.36 ArkWeb/4.1.6.1 Mobile' })
+
+  test('is not taken for an old iPhone', async ({ page }) => {
+    await page.goto('/')
+    await expect(page.getByRole('link', { name: '医塾' })).toBeVisible()
+  })
+})
+
 test('in the phone app, the picture of its start makes way for that', async ({ page }) => {
   const phone = await turnOn(page)
   await page.goto(`${origin}/hybrid/html/old-browser.html`)

@@ -60,6 +60,15 @@ test.describe('the first start', () => {
     await expect.poll(asked).toContain('App.minimizeApp')
   })
 
+  test('asks nothing more where Android has asked before there was a page', async ({ page }) => {
+    const phone = await turnOn(page)
+    // by MainActivity.java
+    phone.preferences.set('isPrivacy', 'true')
+    await page.addInitScript(() => localStorage.clear())
+    await page.goto(origin)
+    await expect(page.getByRole('button', { name: '立即体验' }).first()).toBeVisible()
+  })
+
   test('leads to a shared page after consent', async ({ page }) => {
     await page.goto('/pages/my/setup/about?from=share')
     await page.getByRole('button', { name: '同意并继续' }).click()

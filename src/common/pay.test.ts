@@ -91,7 +91,7 @@ it.each([
   const document = new EventTarget()
   vi.stubGlobal('navigator', { userAgent: 'Mozilla/5.0 MicroMessenger/8.0' })
   vi.stubGlobal('document', document)
-  const result = setPay({ payType: 7, data: order })
+  const result = setPay({ payType: 7, data: { ...order, timeStamp: 7 } })
   vi.stubGlobal('WeixinJSBridge', { invoke })
   document.dispatchEvent(new Event('WeixinJSBridgeReady'))
 

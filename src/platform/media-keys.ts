@@ -33,7 +33,8 @@ function listen() {
 
 export function takeKeys(player: Player) {
   listen()
-  for (const name of ['playing', 'pause', 'ended', 'seeked', 'ratechange', 'durationchange'])
+  // Android stays awake for a minute after each word, in which the sound that is waited for can come
+  for (const name of ['playing', 'waiting', 'pause', 'ended', 'seeked', 'ratechange', 'durationchange'])
     player.media.addEventListener(name, tell)
   change([...players.filter(({ media }) => media !== player.media), player])
 }

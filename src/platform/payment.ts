@@ -54,13 +54,15 @@ interface WeChatBridge {
 }
 
 /** In WeChat's own browser, payments go through its bridge, which may load later than the page. */
-export async function requestWeChatPayment(order: object): Promise<number> {
+export async function requestWeChatPayment(order: Record<string, unknown>): Promise<number> {
   if (!isInWeChat())
     return requestPayment({ provider: 'wxpay', orderInfo: order })
   const scope = globalThis as { WeixinJSBridge?: WeChatBridge }
   if (!scope.WeixinJSBridge)
     await new Promise(resolve => document.addEventListener('WeixinJSBridgeReady', resolve, { once: true }))
-  return new Promise(resolve => scope.WeixinJSBridge!.invoke('getBrandWCPayRequest', order, ({ err_msg }) => {
+  // iPhones take no number
+  const sent = { ...order, timeStamp: String(order.timeStamp) }
+  return new Promise(resolve => scope.WeixinJSBridge!.invoke('getBrandWCPayRequest', sent, ({ err_msg }) => {
     const outcome = String(err_msg).split(':').at(-1)
     resolve(outcome === 'ok' ? payCodes.paid : outcome === 'cancel' ? payCodes.cancelled : payCodes.failed)
   }))

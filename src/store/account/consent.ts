@@ -9,7 +9,7 @@ let asked: Promise<boolean> | undefined
 async function ask() {
   const isAgreed = await new Promise<boolean>(answer => (openConsent.value = { id: ++lastQuestion, answer }))
   if (isAgreed)
-    await agreePrivacy()
+    agreePrivacy()
   asked = undefined
   return isAgreed
 }
