@@ -128,7 +128,7 @@ function settle(): Plugin {
 
 /**
  * The build itself finds the licences of scripts that pages load. Those of fonts, of the database's worker and of what
- * only the phone projects hold are added here.
+ * only the phone projects hold are added here. The app's own plugin is no other maker's.
  */
 const furtherLicenses: Plugin = {
   name: 'further-licenses',
@@ -140,7 +140,7 @@ const furtherLicenses: Plugin = {
         return
       const found: { name: string }[] = JSON.parse(String(list.source))
       const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8'))
-      const further = Object.keys(dependencies).filter(name => !found.some(license => license.name === name)).map((name) => {
+      const further = Object.keys(dependencies).filter(name => !dependencies[name].startsWith('file:') && !found.some(license => license.name === name)).map((name) => {
         const folder = `node_modules/${name}`
         const { version, license } = JSON.parse(readFileSync(`${folder}/package.json`, 'utf8'))
         const file = readdirSync(folder).find(file => /^licen[cs]e/i.test(file))

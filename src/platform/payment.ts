@@ -60,7 +60,7 @@ export async function requestWeChatPayment(order: Record<string, unknown>): Prom
   const scope = globalThis as { WeixinJSBridge?: WeChatBridge }
   if (!scope.WeixinJSBridge)
     await new Promise(resolve => document.addEventListener('WeixinJSBridgeReady', resolve, { once: true }))
-  // iPhones take no number
+  // iPhones refuse a time that is a number
   const sent = { ...order, timeStamp: String(order.timeStamp) }
   return new Promise(resolve => scope.WeixinJSBridge!.invoke('getBrandWCPayRequest', sent, ({ err_msg }) => {
     const outcome = String(err_msg).split(':').at(-1)
