@@ -66,6 +66,9 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
     isWanted = playsOn
     isOn.value = isFailed.value = false
     isWaiting.value = true
+    // what comes now needn't be loaded once more to be live
+    if (isLive() && playsOn)
+      position.value = 0
     if (wanted === undefined)
       return
     const source = await find(wanted, hasFailed).catch(() => undefined)
@@ -113,10 +116,8 @@ export function usePlayback(element: Readonly<ShallowRef<HTMLVideoElement | null
   async function play() {
     if (isFailed.value)
       return retry()
-    if (isLive() && position.value) {
-      position.value = 0
+    if (isLive() && position.value)
       return load(0)
-    }
     isWanted = true
     // browsers play no sound before the first tap; other refusals come as errors, or because something newer came
     await element.value!.play().catch(({ name }: Error) => name === 'NotAllowedError' && (isWaiting.value = false))
