@@ -1,7 +1,6 @@
 import type { FileOpenerPlugin } from '@capacitor-community/file-opener'
 import type { FileTransferPlugin } from '@capacitor/file-transfer'
 import { registerPlugin } from '@capacitor/core'
-import { config } from '@/config'
 import { openUrl } from './browser'
 import { placeInCache } from './cache'
 import { isPhoneApp } from './device'
@@ -13,9 +12,6 @@ type Install = () => Promise<boolean>
 
 const FileTransfer = registerPlugin<FileTransferPlugin>('FileTransfer')
 const FileOpener = registerPlugin<FileOpenerPlugin>('FileOpener')
-
-/** Whether the app can put a new version in its place. With the sample servers, a browser plays that. */
-export const canInstall = isPhoneApp || config.isSample
 
 /** Downloads a new version of the app. Returns the function that installs it, or nothing when the phone's browser does both. */
 export async function downloadPackage(url: string, onProgress: OnProgress): Promise<Install | undefined> {

@@ -31,7 +31,7 @@ export function useLessonHomework(materialId: () => Id | undefined) {
     const asked = materialId()
     if (asked === undefined)
       return
-    const reply = await server.getAskAndAnswer4App(lesson(), { says: 'needed' }).catch(() => undefined)
+    const reply = store.token ? await server.getAskAndAnswer4App(lesson(), { says: 'needed' }).catch(() => undefined) : undefined
     if (asked !== materialId())
       return
     question.value = reply && { ask: plain(reply.ask), answer: plain(reply.answer) }
@@ -53,8 +53,8 @@ export function useLessonHomework(materialId: () => Id | undefined) {
     question.value = evaluation.value = undefined
     getAskAndAnswer4App()
   })
-  // the learner may have taken the test on the page above
-  onShow(() => question.value ? homeworkEvaluation() : getAskAndAnswer4App())
+  // the learner may have taken the test on the page above; who would not sign in there is left in peace
+  onShow(() => store.token && (question.value ? homeworkEvaluation() : getAskAndAnswer4App()))
 
   return { ask: computed(() => question.value?.ask), answer: computed(() => question.value?.answer ?? ''), evaluation, hasHomework }
 }

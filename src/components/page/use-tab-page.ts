@@ -1,14 +1,14 @@
 import type { ComponentPublicInstance, Ref } from 'vue'
 import { useTimeoutFn } from '@vueuse/core'
-import { time3, today } from '@/common/time'
+import { time3 } from '@/common/time'
 import { isIos } from '@/platform/device'
 import { readAddress } from '@/platform/links'
-import { onShow, onTabItemTap, reLaunch, usePage } from '@/platform/pages'
+import { onShowAgain, onTabItemTap, reLaunch, usePage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { store } from '@/store'
-import { actionRewardCoin } from '@/store/account/coins'
 import { signInRecord } from '@/store/account/session'
 import { $anchor } from '@/store/data'
+import { openAppSendCoin } from '@/store/launch'
 import { onAppReturn } from './on-app-return'
 
 /** What every tab does besides showing its content. `moduleType` is its number in the usage records, `shell` its `PageShell`. */
@@ -21,30 +21,21 @@ export function useTabPage(moduleType: number, shell: Readonly<Ref<ComponentPubl
       reLaunch(readAddress(page.url))
   }, 500, { immediate: false })
 
-  let isDrawn = false
-  function show() {
-    if (isIos && isDrawn)
+  function showAgain() {
+    if (isIos)
       checkDrawn()
-    isDrawn = true
-    renewOpenAppCoin()
+    // the day may be another, or the first request lost
+    openAppSendCoin()
   }
-  onShow(show)
+  onShowAgain(showAgain)
   // the app may have been in the background overnight
-  onAppReturn(show)
+  onAppReturn(showAgain)
 
   onTabItemTap(() => {
     if (store.token)
       $anchor.moduleRecord({ ...signInRecord(), dataSource: 1, moduleType, type: 0, oldId: getStorage('moduleRecordId'), startTime: time3() })
     closePopularityRecord()
   })
-}
-
-/** The coin for opening the app is requested at launch, and again if the app is still open the next day. */
-function renewOpenAppCoin() {
-  if (!store.token || !store.vuex_openAppSendCoin || store.openAppSendCoinTime === today())
-    return
-  store.openAppSendCoinTime = today()
-  actionRewardCoin({ taskType: 'first_login' })
 }
 
 /** Closes the usage record of a list that another tab may have left open. */

@@ -28,8 +28,11 @@ it.each([
   vi.useRealTimers()
 })
 
-it('asks again for coins when only a gateway has answered', async () => {
-  vi.mocked(request).mockResolvedValue({ data: '<h1>Bad Gateway</h1>', statusCode: 502 } as any)
+it.each([
+  ['only a gateway has answered', { data: '<h1>Bad Gateway</h1>', statusCode: 502 }],
+  ['the session was over', { data: { code: 527 }, statusCode: 200 }],
+])('asks again for coins when %s', async (_, reply) => {
+  vi.mocked(request).mockResolvedValue(reply as any)
   setStorage('9readData', { date: '2024-01-02', time: 300 })
   await actionRewardCoin({ taskType: 'read_article', name: '9readData' })
   expect(getStorage('9readData')).toEqual({ date: '2024-01-02', time: 299, isDue: true })
