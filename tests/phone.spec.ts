@@ -251,7 +251,8 @@ test('only films turn with the phone, and only while nothing lies on their page'
   await button(page, '关闭').click()
   await isFree(true)
   await phone.tell('App appUrlOpen', { url: 'redade://pages/play/video/audition-video?courseId=1&conType=7&conId=101&materialId=101&title=一' })
-  await plays(page.locator('.layer:not(.covered) video'))
+  // the course's own film still plays before this page has opened
+  await plays(page.locator('[data-page="pages/play/video/audition-video"] video'))
   await tapBack(page)
   await expect(page.locator('.leave')).toHaveCount(0)
   await isFree(true)
