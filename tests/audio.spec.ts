@@ -216,6 +216,53 @@ test('what sounds as a lesson of its course goes on as a trial, with the records
   expect(heard.map(({ type }) => type)).toEqual([0, 1, 3])
 })
 
+for (const [place, open] of [
+  ['on its own page', (page: Page) => page.goto(trial())],
+  ['on the sales page', async (page: Page) => {
+    await page.goto('/pages/my/account-balance/curriculum?courseId=2')
+    await page.getByRole('button', { name: '试听 3 讲' }).click()
+  }],
+] as const) {
+  test(`what can be tried ${place} still sounds when its address has run out`, async ({ page }) => {
+    let signature = 'signed=1'
+    await page.route(/\/freeMaterial/, async (route) => {
+      const response = await route.fetch()
+      await route.fulfill({ response, body: (await response.text()).replaceAll('lesson.mp3', `lesson.mp3?${signature}`) })
+    })
+    await page.route('**/lesson.mp3?*', route => route.request().url().endsWith(signature) ? route.continue() : route.fulfill({ status: 403 }))
+    await open(page)
+    await sounds(page)
+    signature = 'signed=2'
+    await page.getByRole('button', { name: '陈皮' }).click()
+    await expect(player(page).getByRole('heading')).toContainText('陈皮')
+    await sounds(page)
+  })
+}
+
+test('a lesson that was heard above a film goes on from the headset, and each has its own time', async ({ page }) => {
+  const { command } = await holdHeadset(page)
+  const records = watchCalls(page, 'courseMaterialRecord')
+  const film = page.locator('video')
+  const filmAt = () => film.evaluate((video: HTMLVideoElement) => video.paused ? 0 : video.currentTime)
+  await page.goto('/pages/listening/curriculum/curriulum-detail-video?courseId=1')
+  await expect.poll(filmAt).toBeGreaterThan(1)
+  await followLink(page, 'redade://pages/listening/curriculum/curriulum-detail?courseId=1&materialId=103')
+  await sounds(page, 1)
+  await tapBack(page)
+  await isSilent(page)
+  await command('play')
+  await sounds(page, 2)
+  const left = await film.evaluate((video: HTMLVideoElement) => {
+    video.play()
+    return video.currentTime
+  })
+  await expect.poll(filmAt).toBeGreaterThan(left + 1)
+  await isSilent(page)
+  await film.evaluate((video: HTMLVideoElement) => video.pause())
+  // each one that begins names its lesson; 1 is a pause and 3 an end
+  await expect.poll(() => records.map(({ type, conId }) => conId ?? type)).toEqual([1001, 1, 1007, 1, 3, 1007, 1, 3, 1001, 1])
+})
+
 for (const [place, leave, comeBack] of [
   ['below another page', (page: Page) => page.getByRole('button', { name: '搜索' }).click(), (page: Page) => page.goBack()],
   ['while the learner is in another app', leaveApp, returnToApp],

@@ -66,6 +66,21 @@ test('a film that only its service can play is refused with the reason', async (
   await isFinished(page, '上古天真论')
 })
 
+test('films that the school has taken away hold up nobody', async ({ page }) => {
+  // of one the service knows nothing more, of the other the file is gone
+  await page.route('**/video/playInfo*', route => route.request().url().includes('film-1002') ? route.fulfill({ status: 404, json: { Code: 'InvalidVideo.NotFound' } }) : route.continue())
+  await page.route('**/sample/media/*.mp4', route => route.fulfill({ status: 404 }))
+  await page.clock.install()
+  await page.goto('/bench/downloads')
+  await download(page, film, { ...film, videoAudioId: 1002, title: '第二讲', url: 'film-1002' }, pine)
+  await expect(async () => {
+    await page.clock.fastForward(5000)
+    await expect(row(page, '上古天真论')).toContainText('完成', { timeout: 1000 })
+  }).toPass()
+  await expect(row(page, '第一讲')).toContainText('失败')
+  await expect(row(page, '第二讲')).toContainText('失败')
+})
+
 test('a browser too old to keep files says so before it fetches any', { tag: '@oldest' }, async ({ page, context }) => {
   const [downloader] = await builtFrom(page, 'src/platform/downloader-worker.ts')
   await context.route(downloader, async (route) => {

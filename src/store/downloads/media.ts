@@ -1,9 +1,8 @@
 import type { DownloadTable } from './sqlite'
 import type { DownFile, DownInfo } from './types'
 import type { KeptFiles } from '@/platform/kept-files'
-import type { Transfer } from '@/platform/transfer'
+import type { Transfer, TransferFailure } from '@/platform/transfer'
 import { MD5 } from 'crypto-es'
-import { TransferFailure } from '@/platform/transfer'
 
 export type Need = Pick<DownInfo, 'url' | 'type' | 'videoAudioId'>
 /** What is finished. An earlier version may have kept it under this name. */
@@ -68,7 +67,7 @@ export function createMedia({ table, files, isNeeded, findFilm, fetchFile, alone
       begun: version => table.saveFile(Object.assign(file, { version })),
     }).catch((error) => {
       // a film's address holds for a while, and the next try gets a new one
-      throw type && (error as TransferFailure).reason === 'expired' ? new TransferFailure('network', 'address has run out') : error
+      throw type && (error as TransferFailure).reason === 'expired' ? new Error('address has run out') : error
     })
     await table.saveFile({ ...file, isWhole: 1 })
   }

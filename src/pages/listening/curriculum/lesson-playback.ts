@@ -148,7 +148,11 @@ export function useLessonPlayback({ courseId, lesson, isResumed, follow }: Playe
   }
 
   const videoEvents = {
-    play: () => record!.play(),
+    play() {
+      // the lock screen may have gone on with something else meanwhile
+      putBack(origin)
+      record!.play()
+    },
     pause: () => record!.pause(),
     time(seconds: number) {
       const { materialId, id, title } = video.value!
