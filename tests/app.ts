@@ -42,8 +42,10 @@ export const test = base.extend<Options & Fixtures>({
     const isExpected = (text: string) => /^(?:Failed to load resource|Executing inline event handler|The source list for)/.test(text)
     page.on('console', message => message.type() === 'error' && !isExpected(message.text()) && errors.push(message.text()))
     await page.addInitScript(reportPromises)
-    if (Number.parseInt(page.context().browser()!.version()) < 105)
+    if (Number.parseInt(page.context().browser()!.version()) < 105) {
       await lendVisibility(page)
+      page.context().on('page', lendVisibility)
+    }
     await listen(page)
     await page.addInitScript((kept) => {
       // the empty page before the app has no storage
@@ -238,8 +240,11 @@ export async function putFinger(page: Page, at: Point, time = Date.now()) {
 /** Types a word on a Chinese keyboard: its letters stand in the field until the word takes their place. */
 export async function compose(field: Locator, letters: string, word: string) {
   await field.focus()
-  const phone = await field.page().context().newCDPSession(field.page())
-  for (let end = 1; end <= letters.length; end++)
+  const context = field.page().context()
+  const phone = await context.newCDPSession(field.page())
+  // the oldest Chromium can only be given the word
+  const typed = Number.parseInt(context.browser()!.version()) < 89 ? 0 : letters.length
+  for (let end = 1; end <= typed; end++)
     await phone.send('Input.imeSetComposition', { text: letters.slice(0, end), selectionStart: end, selectionEnd: end })
   await phone.send('Input.insertText', { text: word })
 }
