@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, expect, longPress, loseReply, pullDown, said, signedIn, signIn, spoil, test, watchCalls } from './app'
+import { answer, arrived, expect, leaveApp, longPress, loseReply, pullDown, returnToApp, said, signedIn, signIn, spoil, test, watchCalls } from './app'
 
 test.use({ storage: signedIn() })
 
@@ -124,6 +124,29 @@ test('older messages come when the list is pulled down, none twice, though new o
   await page.locator('main').evaluate(main => (main.scrollTop = 0))
   await pullDown(page)
   await expect(bubbles(page)).toHaveText([...texts, ...later])
+})
+
+test('what was answered meanwhile is there, and what is sent as it comes shows once', async ({ page, learner }) => {
+  await write(page, learner.token, ['在吗'])
+  await page.goto(feedback)
+  await expect(bubbles(page)).toHaveText(['在吗'])
+  await leaveApp(page)
+  await page.request.post('/sample/user/api/kefu/addKefu', { data: { token: learner.token, content: '在的', type: 1 } })
+  let give = () => {}
+  const isTaken = new Promise<void>(resolve => (give = resolve))
+  await page.route('**/getKefuList', route => isTaken.then(() => route.continue()), { times: 1 })
+  const list = page.waitForResponse('**/getKefuList')
+  await page.route('**/addKefu', async (route) => {
+    const response = await route.fetch()
+    give()
+    await arrived(list)
+    await route.fulfill({ response })
+  })
+  await returnToApp(page)
+  await field(page).fill('谢谢')
+  await send(page).click()
+  await expect(field(page)).toHaveValue('')
+  await expect(bubbles(page)).toHaveText(['在吗', '在的', '谢谢'])
 })
 
 test('half an hour without a word brings the notice back', async ({ page }) => {
