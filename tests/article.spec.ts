@@ -190,6 +190,29 @@ for (const [id, path, query] of [
   })
 }
 
+test('the line that is read stays when the phone is turned, and when the text size changes', async ({ page }) => {
+  const paragraphs = Array.from({ length: 300 }, (_, index) => `<p>${index}。${'桂枝三两，去皮，芍药三两。'.repeat(1 + index % 9)}</p>`)
+  // as editors for WeChat accounts leave them
+  await answer(page, 'getArticleDetail', { ...detail, content: `<section><p style="display: none"></p><section>${paragraphs.join('')}</section></section>` })
+  await page.goto(article(7))
+  await expect(page.getByText('299。')).toBeAttached()
+  await scrollTo(page, 20_000)
+  const number = await view(page).evaluate((main) => {
+    const { top } = main.getBoundingClientRect()
+    return [...main.querySelectorAll('.rich-text p')].find(part => part.getBoundingClientRect().top > top + 100)!.textContent.split('。')[0]
+  })
+  const paragraph = page.getByText(`${number}。`)
+  for (const size of [{ width: 844, height: 390 }, { width: 390, height: 844 }]) {
+    await page.setViewportSize(size)
+    await expect(paragraph).toBeInViewport()
+  }
+  await page.getByRole('button', { name: '字体' }).click()
+  await page.getByRole('radio', { name: '大号字体' }).click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(view(page).locator('.size-2')).toBeVisible()
+  await expect(paragraph).toBeInViewport()
+})
+
 test('a guest reads everything, and signs in for the rest', async ({ page }) => {
   const marks = watchCalls(page, 'shareRecordArticle')
   await page.goto(article(4))
