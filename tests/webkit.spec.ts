@@ -24,7 +24,7 @@ function run<Given extends unknown[], Result>(phone: Phone, work: (...given: Giv
 
 /** What a learner can use, by its words or its hint. A box to tick has neither. */
 function find(name: string) {
-  return [...document.querySelectorAll<HTMLInputElement>('a, button, input')]
+  return [...document.querySelectorAll<HTMLInputElement>('a, button, input, [role=textbox]')]
     .filter(element => !element.closest('[inert]') && element.checkVisibility({ visibilityProperty: true }))
     .find(element => [element.ariaLabel, element.placeholder, element.type, element.textContent.trim()].includes(name))
 }
@@ -135,6 +135,18 @@ test('the engine of iPhones runs the app, from its first start to the end of a c
     await tap(phone, '退出全屏')
     await expect.poll(() => isFilled(phone)).toBe(false)
   }
+
+  // lines that were cut come back as they were, and a word that is put together over some of them takes nothing else along
+  await open('/pages/training-camp/add-homework?trainingCampId=12&trainingCampContentId=1202')
+  await tap(phone, '第1题的答案')
+  await type(phone, '第1题的答案', '甘草\uE007桂枝\uE009ax')
+  await run(phone, () => document.execCommand('undo'))
+  const readAnswer = () => run(phone, () => document.activeElement!.innerHTML)
+  expect(await readAnswer()).toBe('<div>甘草</div><div>桂枝</div>')
+  // End, up, Shift and down; then the keys that begin a character of this number
+  for (const keys of ['\uE010\uE013\uE008\uE015', '\uE009\uE008u', '6c64 '])
+    await type(phone, '第1题的答案', keys)
+  await expect.poll(readAnswer).toBe('<div>甘草汤</div>')
 
   const reply = await request.post('/sample/course/api/book/getBookContentList', { data: { materialId: 2001 } })
   const [{ materialName, content }] = (await reply.json()).data
