@@ -57,8 +57,8 @@ let usualSays: CallOptions['says']
  * Asks for what a view shows. The view itself says when it did not come, and a message in passing would lie on it: of all
  * calls that begin at once, the learner only hears the reason that the server gives.
  */
-export function askForView<Reply>(ask: () => Reply): Reply {
-  usualSays = 'reason'
+export function askForView<Reply>(ask: () => Reply, says: CallOptions['says'] = 'reason'): Reply {
+  usualSays = says
   try {
     return ask()
   }
