@@ -77,6 +77,7 @@ export const tell = (message: string) => ask({ message, confirm: '我知道了',
 
 interface OpenSheet {
   page: OpenPage
+  place?: string
   /** Closes it if it may be closed, and tells whether the back key has thereby done its work. */
   dismiss: () => boolean
 }
